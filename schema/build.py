@@ -1,0 +1,31 @@
+#!/usr/bin/env python3
+"""Builds the database file from the text of this folder: build.py FILE
+
+Runs the three checks first. A fault is printed, and no file is written.
+"""
+import subprocess
+import sys
+from pathlib import Path
+
+import check_tables
+
+HERE = Path(__file__).resolve().parent
+
+
+def main(target):
+    db, _ = check_tables.build()
+    checks = ['check_tables.py', 'check_dictionaries.py', 'codes/check_codes.py']
+    running = [subprocess.Popen([sys.executable, HERE / check]) for check in checks]
+    if any([check.wait() for check in running]) or check_tables.faults:
+        return 1
+    new = target.with_name(target.name + '.new')
+    new.unlink(missing_ok=True)
+    db.execute('ANALYZE')
+    db.commit()
+    db.execute('VACUUM INTO ?', [str(new)])
+    new.replace(target)
+    return 0
+
+
+if __name__ == '__main__':
+    sys.exit(main(Path(sys.argv[1])))

@@ -1,0 +1,357 @@
+#!/usr/bin/env python3
+"""Checks that the tables, the record layouts and the text files that fill them fit together.
+
+Run it without arguments. It builds the database in memory, prints one line for each violation and ends with
+status 1 when there is any. A file fills the table of its name; DIC_FICHAS_layout.tsv completes DIC_FICHAS.tsv.
+What the program counts on is written down here a second time, on purpose.
+"""
+import csv
+import re
+import sqlite3
+import sys
+from pathlib import Path
+
+DATA = Path(__file__).resolve().parent
+faults = []
+
+
+def fail(text):
+    faults.append(text)
+
+
+def by_ficha(text):
+    """{"026A": "what", ...} from lines "026A 026B: what"; 004-009 is a range."""
+    found = {}
+    for line in text.strip().splitlines():
+        codes, what = line.split(': ')
+        for code in codes.split():
+            first, _, last = code.partition('-')
+            for f in range(int(first), int(last) + 1) if last else [code]:
+                found[f'{f:03}' if last else f] = what
+    return found
+
+
+# ---- What the program demands ---------------------------------------------------------------------------------------
+
+SIZES = by_ficha('''
+H0: 664
+001: 258
+011A: 185
+012A: 171
+054-068 104 099: 412
+101: 312
+102: 120
+103: 184''')
+SAME_SIZE = ['026A 026B 026C 026D', '174 174C', '181 181C', '188 188C', '195 195C']
+
+# The writer takes the columns one after another, but for these jumps.
+JUMPS = by_ficha('''
+004-009 135 045 167-170: 11>16 27>30
+047 049 051 052: 11>16
+053: 31>36
+041: 12>16 16>19
+043: 22>25
+010: 29>39
+101: 22>30
+099: 28>30''')
+KEY_SIZE = by_ficha('''
+125: 41
+129 132: 40
+130 131 133 134 139 140: 123
+174-177 181-184 188-191 195-198: 44''')
+
+ORDERS = by_ficha('''
+002: No_Beneficiario
+013: Da_Entrada_Inv
+014: In_Ano_CP In_Mes_CP
+015: Co_Especie_Credito Da_Entrada_Inv
+016 022 023 102 103: No_Periodo_Ressarcimento_Inv
+017-020 106 107 109 110 112-114 116-118 125 129 132 172 173 179 180 186 187 193 194: N
+108 130 131 133 134 139 140 174-176 181-183 188-190 195-197: N
+011A 012A 021: In_Ano In_Mes In_Decendio
+026A 026B 026C: Da_Arrecadacao_Inv Nu_CPF_CNPJ_Pagamento Co_Receita
+026D: Da_Arrecadacao_Inv Nu_Darf_Numerado
+029 036: Nu_CNPJ_FontePagadora
+030 037: Co_Receita Da_Periodo_Apuracao_Inv Da_Vencimento_Inv
+031-033 038-040 161 072 073 077 078 081 085: No_MesAno_Apuracao_Inv
+048 050: Co_Forma_Apuracao In_Exercicio In_Ano_Apuracao In_Trimestre_Apuracao In_Mes_Apuracao Da_Inicial_Inv
+054-068 104 126: Nu_Ordenacao_Debito
+082 086 090 098: No_TrimestreAno_Apuracao_Inv
+089 097: No_Produto
+119-124: Nu_CNPJ_Estabelecimento
+128: Co_NCM''')
+
+# Fields of an import line that identify its document: number:first-last position.
+IMPORT_KEYS = by_ficha('''
+011-013 015 021: 02:4-17 03:18-31 04:32-45
+029 036: 02:4-17 03:18-31 04:32-39 05:40-47
+042: 02:4-17 03:18-31 04:32-35
+044: 02:4-17 03:18-31 04:32-32 05:33-36
+107-109 113: 02:4-5 03:6-19
+128: 02:4-17 03:18-31 04:32-35 05:36-36
+129 132: 02:4-17 03:18-31
+130 131 133 134 139 140: 02:4-17 03:18-31 05:33-76 06:77-90 07:91-93 08:94-102 09:103-106''')
+RESERVED_115_126 = '131 134 139 140'.split()
+
+# Columns that the program finds by their place, counted from 0.
+PLACES = '''
+REEMBOLSO_SALARIO_FAMILIA 1 Id_Sequencia
+REINTEGRA_EXP_DIRETA_NF 1 Id_Sequencia
+REINTEGRA_VENDA_EXP_NF 1 Id_Sequencia
+PISPASEP_COFINS_CREDITO_APURADO_EXCETO_EMBALAGENS 2 Id_Sequencia
+PISPASEP_COFINS_CREDITO_APURADO_EMBALAGENS 2 Id_Sequencia
+INF_CRED_IPI_RESSARCIMENTO 1 In_ProcAdm_Anterior
+INF_CRED_IPI_RESSARCIMENTO 15 In_Matriz_IPI
+INF_CRED_IPI_RESSARCIMENTO 39 Nu_Termo_Inicial
+INF_CRED_IPI_RESSARCIMENTO 40 Nu_Termo_Final
+INF_CRED_IPI_RESSARCIMENTO 41 In_EhMatriz
+INF_CRED_CONTRIBUICAO_PREVIDENCIARIA 39 In_Empregador_Domestico
+IPI_LIVRO_APOS_RESSARCIMENTO 5 Co_Movimento_Periodo
+IPI_NF_EXTEMPORANEOS 11 Co_Especie_Credito'''
+
+# A backup numbers the tables; the children must follow their parent.
+BACKUP = {1: 'DECLARACAO', 54: 'REEMBOLSO_SALARIO_FAMILIA REEMBOLSO_FILHOS_EQUIPARADOS',
+          72: 'REINTEGRA_EXP_DIRETA_NF REINTEGRA_EXP_DIRETA_DE REINTEGRA_EXP_DIRETA_DSE REINTEGRA_EXP_DIRETA_DUE',
+          76: 'REINTEGRA_VENDA_EXP_NF REINTEGRA_VENDA_EXP_ECE REINTEGRA_VENDA_EXP_DSECE REINTEGRA_VENDA_EXP_DUECE',
+          **{n: ' '.join(f'PISPASEP_COFINS_{t}_{end}' for t in (
+              'CREDITO_APURADO', 'DET_BASE_LEGAL_CREDITOS', 'DEDUCOES_CREDITOS', 'COMPENSACOES_CREDITOS', 'DEMONS_SALDO_CREDITO'))
+             for n, end in ((84, 'EXCETO_EMBALAGENS'), (91, 'EMBALAGENS'))}}
+
+COPIES = {   # work table: the table whose rows it takes column by column, and what it has besides
+    'WDEBITO': ('DEBITO', ['Nu_Ordem_Compensacao']), 'WCOMPENSACAO': ('DEBITO', ['Nu_Ordem_Compensacao']),
+    'WDETALHAMENTO_SFM': ('REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', []), 'WDETALHAMENTO_RETEN': ('CRED_RETENCAO_DET', [])}
+REBUILT = ['REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', 'CRED_RETENCAO_DET']      # never edited row by row: no key
+
+
+# ---- The database ---------------------------------------------------------------------------------------------------
+
+def columns(db, table):
+    return [(name, kind) for _, name, kind, *_ in db.execute(f'PRAGMA table_info({table})')]
+
+
+def text_size(kind):
+    size = re.fullmatch(r'TEXT\((\d+)\)', kind)
+    return int(size[1]) if size else None
+
+
+def read(path):
+    with path.open(encoding='utf8', newline='') as f:
+        return list(csv.DictReader(f, delimiter='\t', quoting=csv.QUOTE_NONE))
+
+
+def load(db, tables, path):
+    table = tables.get(path.stem.lower())
+    if not table:
+        return fail(f'{path.name}: no table of this name')
+    kinds = dict(columns(db, table))
+    rows = read(path)
+    if path.stem == 'DIC_FICHAS':
+        layout = {r['Nu_Ficha']: r for r in read(DATA / 'DIC_FICHAS_layout.tsv')}
+        for ficha in sorted(layout.keys() ^ {r['Nu_Ficha'] for r in rows}):
+            fail(f'ficha {ficha}: only in one of DIC_FICHAS.tsv and DIC_FICHAS_layout.tsv')
+        rows = [{**r, **layout.get(r['Nu_Ficha'], {})} for r in rows]
+    for n, row in enumerate(rows, 2):
+        if None in row or None in row.values():
+            fail(f'{path.name}:{n}: not as many fields as the first line')
+            continue
+        absent = [c for c in row if c not in kinds]
+        if absent:
+            return fail(f'{path.name}: table {table} has no column {", ".join(absent)}')
+        for name, value in row.items():
+            size = text_size(kinds[name])
+            if size is not None and len(value) > size:
+                fail(f'{path.name}:{n}: {name} has {len(value)} characters, {size} fit')
+            elif kinds[name][:4] != 'TEXT' and not re.fullmatch(r'-?\d+(\.\d+)?', value):
+                fail(f'{path.name}:{n}: {name} holds no number: "{value}"')
+            elif kinds[name] == 'BOOLEAN' and value not in ('0', '1'):
+                fail(f'{path.name}:{n}: {name} holds {value}, neither 0 nor 1')
+        try:
+            db.execute(f'INSERT INTO {table} ({", ".join(row)}) VALUES ({", ".join("?" * len(row))})', list(row.values()))
+        except sqlite3.Error as error:
+            fail(f'{path.name}:{n}: {error}')
+
+
+def check_tables(db, tables):
+    for table in tables.values():
+        kinds = columns(db, table)
+        for name, kind in kinds:
+            if not re.fullmatch(r'TEXT(\(\d+\))?|BOOLEAN|INTEGER|DOUBLE|MOEDA', kind):
+                fail(f'{table}.{name}: type {kind}')
+        leading = {row[0] for index in db.execute(f'PRAGMA index_list({table})').fetchall()
+                   for row in db.execute(f'SELECT name FROM pragma_index_info(?) WHERE seqno = 0', [index[1]])}
+        for _, _, other, name, _, _, on_delete, _ in db.execute(f'PRAGMA foreign_key_list({table})'):
+            if on_delete != 'CASCADE':
+                fail(f'{table}.{name}: rows stay when their {other} row is deleted')
+            if name not in leading:
+                fail(f'{table}.{name}: no index begins with it, so that deleting {other} rows reads the whole table')
+    for line in PLACES.strip().splitlines():
+        table, place, name = line.split()
+        found = columns(db, table)[int(place)][0]
+        if found != name:
+            fail(f'{table}: column {place} must be {name}, not {found}')
+    for table, (source, more) in COPIES.items():
+        own, others = columns(db, table), columns(db, source)
+        if own[:len(others)] != others or [c[0] for c in own[len(others):]] != more:
+            fail(f'{table}: its columns are not those of {source}')
+
+
+def check_backup(db, fichas):
+    order = []
+    for ficha in sorted(fichas.values(), key=lambda f: f['Nu_Seq_Apresentacao']):
+        if ficha['No_Tabela'] and ficha['No_Tabela'] not in order:
+            order.append(ficha['No_Tabela'])
+    for first, names in BACKUP.items():
+        names = names.split()
+        if order[first - 1:first - 1 + len(names)] != names:
+            fail(f'backup: table {first} and the next must be {", ".join(names)}')
+        for table in names if len(names) > 1 else ():
+            if any(kind == 'MOEDA' for _, kind in columns(db, table)):
+                fail(f'{table}: a table with or under a parent holds no MOEDA')
+            parent = {(row[3], row[2]) for row in db.execute(f'PRAGMA foreign_key_list({table})')}
+            if table != names[0] and ('Id_Sequencia_PAI', names[0]) not in parent:
+                fail(f'{table}: Id_Sequencia_PAI does not refer to {names[0]}')
+    names = {}       # what a document copies from a code table must fit, or its backup line shifts
+    for table, in db.execute("SELECT name FROM sqlite_master WHERE type = 'table' AND name LIKE 'CB!_%' ESCAPE '!'").fetchall():
+        for name, kind in columns(db, table):
+            names[name] = max(names.get(name, 0), text_size(kind) or 0)
+    for table in order:
+        kinds = columns(db, table)
+        for name, kind in kinds:
+            if name.startswith('No_') and text_size(kind) < names.get(name, 0):
+                fail(f'{table}.{name}: narrower than in its code table')
+        if any(kind == 'TEXT' for _, kind in kinds):
+            fail(f'{table}: a text without a size has no form in a backup')
+        if table not in REBUILT and not any(row[5] for row in db.execute(f'PRAGMA table_info({table})')) \
+                and not any(row[2] for row in db.execute(f'PRAGMA index_list({table})')):
+            fail(f'{table}: nothing tells its rows apart')
+        belongs = {(row[3], row[2]) for row in db.execute(f'PRAGMA foreign_key_list({table})')}
+        if kinds[0][0] != 'Id_Declaracao' or table != 'DECLARACAO' and ('Id_Declaracao', 'DECLARACAO') not in belongs:
+            fail(f'{table}: does not begin with a reference to its document')
+
+
+# ---- Layouts --------------------------------------------------------------------------------------------------------
+
+def layouts(db, table):
+    found = {}
+    for row in db.execute(f'SELECT * FROM {table} ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout'):
+        found.setdefault(row['Nu_Ficha'], []).append(row)
+    return found
+
+
+def check_positions(where, rows):
+    end = 0
+    for n, row in enumerate(rows, 1):
+        if int(row['Nu_Ordem_Layout']) != n or row['Nu_Linha_Corrida'] != n:
+            fail(f'{where}: field {row["Nu_Ordem_Layout"]} is number {n}')
+        if row['Nu_Pos_Inicial'] != end + 1 or row['Nu_Pos_Final'] != end + row['Nu_Tamanho']:
+            fail(f'{where}: field {n} does not follow the one before it')
+        end = row['Nu_Pos_Final']
+    return end
+
+
+def check_delivery(db, ficha, rows):
+    code, table = ficha['Nu_Ficha'], ficha['No_Tabela']
+    if check_positions(f'record {code}', rows) + 12 != ficha['Nu_Tamanho_Registro']:
+        fail(f'record {code}: its fields, hash and line end do not make {ficha["Nu_Tamanho_Registro"]} characters')
+    if code == 'H0':
+        return
+    kinds = columns(db, table)
+    start = int(ficha['Nu_Pri_Cpo_Layout'])
+    if rows[start - 1]['Nu_Pos_Inicial'] != int(KEY_SIZE.get(code, 39)) + 1:
+        fail(f'record {code}: its body does not begin after the key')
+    jumps = dict(map(int, jump.split('>')) for jump in JUMPS.get(code, '').split())
+    c = ficha['Nu_Pri_Cpo_Tabela']
+    last = 42 if code == '115' else ficha['Nu_Ult_Cpo_Tabela']
+    for row in rows[start - 1:]:
+        name, form = row['No_Campo'], int(row['Co_FormatoCol1'])
+        if code != '001':            # the identification record is built column by column in the program
+            taken = kinds[c][0] if c <= last else ''
+            if name != taken:
+                fail(f'record {code}: field {row["Nu_Ordem_Layout"]} names {name or "no column"}, but gets {taken or "none"}')
+            c = jumps.get(c, c + 1)
+        if not name and form not in (1, 20):
+            fail(f'record {code}: field {row["Nu_Ordem_Layout"]} has no column and is not constant')
+        size = text_size(dict(kinds).get(name, ''))
+        if size and form != 9 and row['Nu_Tamanho'] < size and name != 'Co_Movimento_Periodo':
+            fail(f'record {code}: {name} has up to {size} characters, its field {row["Nu_Tamanho"]}')
+    if code != '001' and c <= last:
+        fail(f'record {code}: column {kinds[c][0]} is left without a field')
+
+
+def check_import(db, ficha, rows):
+    code = ficha['Nu_Ficha']
+    kinds = columns(db, ficha['No_Tabela'])
+    if check_positions(f'import {code}', rows) + 2 != ficha['Nu_Tamanho_Registro']:
+        fail(f'import {code}: its fields and line end do not make {ficha["Nu_Tamanho_Registro"]} characters')
+    places = {row['Nu_Ordem_Layout']: f'{row["Nu_Pos_Inicial"]}-{row["Nu_Pos_Final"]}' for row in rows}
+    for field in IMPORT_KEYS[code].split():
+        number, place = field.split(':')
+        if places.get(number) != place:
+            fail(f'import {code}: field {number} must be at {place}')
+    if code in RESERVED_115_126 and places['11'] != '115-126':
+        fail(f'import {code}: field 11 must be at 115-126')
+    c = ficha['Nu_Pri_Cpo_Tabela']
+    for row in rows:
+        if row['In_Tipo_Apresentacao'] != 3 or not row['No_Descricao']:
+            fail(f'import {code}: field {row["Nu_Ordem_Layout"]} cannot be named in an issue')
+        if not ficha['Nu_Pri_Cpo_Layout'] <= row['Nu_Ordem_Layout'] <= ficha['Nu_Ult_Cpo_Layout']:
+            continue
+        if (code, row['Nu_Ordem_Layout']) == ('129', '11'):      # read, but not kept
+            continue
+        name, kind = kinds[c]
+        if row['No_Campo'] != name:
+            fail(f'import {code}: field {row["Nu_Ordem_Layout"]} names {row["No_Campo"]}, but fills {name}')
+        if (text_size(kind) or 99) < row['Nu_Tamanho']:
+            fail(f'import {code}: field {row["Nu_Ordem_Layout"]} is wider than {name}')
+        c += 4 if (code, c) == ('021', 11) else 1
+
+
+def check_layouts(db, fichas):
+    delivery = layouts(db, 'DIC_LINHAS')
+    for code in sorted(delivery.keys() - fichas.keys()):
+        fail(f'record {code}: no such ficha')
+    for code, ficha in fichas.items():
+        if code in delivery:
+            check_delivery(db, ficha, delivery[code])
+        names = [name for name, _ in columns(db, ficha['No_Tabela'])] if ficha['No_Tabela'] else []
+        for name in ORDERS.get(code, '').split():
+            if name not in names:
+                fail(f'ficha {code}: {ficha["No_Tabela"]} has no {name} to sort by')
+    for code, size in SIZES.items():
+        if fichas[code]['Nu_Tamanho_Registro'] != int(size):
+            fail(f'record {code}: must have {size} characters, has {fichas[code]["Nu_Tamanho_Registro"]}')
+    for group in SAME_SIZE:
+        if len({fichas[code]['Nu_Tamanho_Registro'] for code in group.split()}) > 1:
+            fail(f'records {group}: must have one size')
+    imports = layouts(db, 'DIC_LINHAS_IMPORTACAO')
+    for ficha in db.execute('SELECT * FROM DIC_FICHAS_IMPORTACAO').fetchall():
+        if ficha['Nu_Ficha'] in IMPORT_KEYS:
+            check_import(db, ficha, imports.get(ficha['Nu_Ficha'], []))
+
+
+def build():
+    """The whole database in memory, and its table names by their lower-case form."""
+    db = sqlite3.connect(':memory:')
+    db.execute('PRAGMA foreign_keys = ON')
+    db.executescript((DATA / 'tables.sql').read_text(encoding='utf8'))
+    tables = {name.lower(): name for name, in db.execute("SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'")}
+    for path in sorted(DATA.rglob('*.tsv')):
+        if path.stem != 'DIC_FICHAS_layout':
+            load(db, tables, path)
+    db.commit()
+    return db, tables
+
+
+def main():
+    db, tables = build()
+    check_tables(db, tables)
+    db.row_factory = sqlite3.Row
+    fichas = {row['Nu_Ficha']: row for row in db.execute('SELECT * FROM DIC_FICHAS')}
+    check_backup(db, fichas)
+    check_layouts(db, fichas)
+    print('\n'.join(faults) if faults else f'{len(tables)} tables and {len(fichas)} fichas are consistent')
+    return 1 if faults else 0
+
+
+if __name__ == '__main__':
+    sys.exit(main())

@@ -1,0 +1,199 @@
+#include "consultas.h"
+
+#include "registros.h"
+#include "texto.h"
+
+namespace {
+
+QString where(const QString &condicao) { return condicao.trimmed().isEmpty() ? QString() : u" WHERE "_s + condicao; }
+
+// How a code table is offered in a combo, where that is not by its first column, its first name and its own order.
+struct Lista {
+    const char *tabela, *codigo, *texto, *ordem, *condicao;
+};
+constexpr Lista listas[] = {
+    {"CB_ANO", "Co_Ano", "Co_Ano", "Co_Ano DESC", ""},
+    {"CB_PAMES", "In_Mes", "No_NoMes", "In_Mes", ""},
+    {"CB_MESCOMPETENCIA", "In_Mes", "Co_Mes", "In_Mes", "In_Mes <> '00'"},
+    {"CB_SITUACAO", "Co_Situacao", "No_Situacao", "Nu_Ordem", ""},
+    {"CB_TIPO_DOCUMENTO", "Co_Tipo_Documento", "No_Tipo_Documento", "Nu_Ordem", ""},
+    {"CB_TIPO_CREDITO", "Co_Tipo_Credito", "No_Tipo_Credito", "Nu_Ordem", ""},
+    {"CB_UF", "co_uf", "co_uf", "co_uf", ""},
+    {"CB_PERIODO", "In_Periodo", "No_Periodo", "", ""},
+    {"CB_PADIA", "Co_PADia", "No_PADia", "", ""},
+    {"CB_RECEITA_IRRF_SALDO_NEGATIVO", "Co_Recvar", "No_Receita", "Co_Receita, Co_Variacao", ""},
+    {"CB_TIPO_PAGAMENTO_EFETUADO", "Co_Tipo_Pagamento", "No_Tipo_Pagamento", "Co_Tipo_Pagamento", ""},
+    {"TRIBUTO_GRUPO", "In_Grupo_Tributo", "Co_Grupo_Tributo", "In_Ordem", ""},
+};
+
+QList<Opcao> opcoes(const QString &sql, const QVariantList &valores = {})
+{
+    QList<Opcao> result;
+    for (Query row(sql, valores); row.next();)
+        result.append({row.value(0).toString(), row.value(1).toString()});
+    return result;
+}
+
+} // namespace
+
+QString RetornaCampo(const QString &tabela, const QString &coluna, const QString &condicao, const QVariantList &valores,
+                     const QString &ordem)
+{
+    return gBancoDados.value(u"SELECT %1 FROM %2%3%4 LIMIT 1"_s.arg(coluna, tabela, where(condicao),
+        ordem.isEmpty() ? QString() : u" ORDER BY "_s + ordem), valores).toString().trimmed();
+}
+
+bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores)
+{
+    return gBancoDados.value(u"SELECT EXISTS (SELECT 1 FROM %1%2)"_s.arg(tabela, where(condicao)), valores).toBool();
+}
+
+Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao, const QVariantList &valores)
+{
+    // Whole ten-thousandths add up without the drift of binary fractions.
+    return Money::fromUnits(gBancoDados.value(u"SELECT sum(CAST(round((%1) * 10000) AS INTEGER)) FROM %2%3"_s
+        .arg(expressao, tabela, where(condicao)), valores).toLongLong()).rounded();
+}
+
+QString RetornaTabelaCredito(const QString &tipoCredito, const QString &oriundoAcaoJudicial)
+{
+    if (oriundoAcaoJudicial == u"01")
+        return u"INF_CRED_ACAO_JUDICIAL"_s;
+    return RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tabela_Credito"_s, u"Co_Tipo_Credito = ?"_s, {tipoCredito});
+}
+
+QString RetornaGrupoTributoOuVazio(const QString &grupo)
+{
+    return RetornaCampo(u"TRIBUTO_GRUPO"_s, u"Co_Grupo_Tributo"_s, u"In_Grupo_Tributo = ?"_s, {grupo});
+}
+
+QString RetornaGrupoTributo(const QString &grupo)
+{
+    const QString name = RetornaGrupoTributoOuVazio(grupo);
+    return name.isEmpty() ? grupo : name;
+}
+
+QString RetornaGrupoDaReceita(const QString &receita)
+{
+    return RetornaCampo(u"TRIBUTO"_s, u"In_Grupo_Tributo"_s, u"Co_Receita = ?"_s, {receita.trimmed()});
+}
+
+QString RetornaDescricaoTipoCredito(const QString &tipoCredito, bool ipiResidual)
+{
+    const QString name = RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tipo_Credito"_s, u"Co_Tipo_Credito = ? AND Co_Apresentacao = ?"_s,
+                                      {ipiResidual ? u"99"_s : tipoCredito, tipoCredito});
+    return name.isEmpty() ? tipoCredito : name;
+}
+
+QString RetornaDescricaoTipoDocumento(const QString &tipoDocumento)
+{
+    const QString name = RetornaCampo(u"CB_TIPO_DOCUMENTO"_s, u"No_Tipo_Documento"_s, u"Co_Tipo_Documento = ?"_s, {tipoDocumento});
+    return name.isEmpty() ? tipoDocumento : name;
+}
+
+QString RetornaEspecieCredito(const QString &codigo)
+{
+    const QString code = codigo.rightJustified(2, u'0');
+    const QString name = RetornaCampo(u"CB_ESPECIE_CREDITO"_s, u"No_Especie_Credito"_s, u"Co_Especie_Credito = ?"_s, {code});
+    return name.isEmpty() ? codigo : name;
+}
+
+QString RetornaNomeBotao(const QString &botao)
+{
+    return RetornaCampo(u"DIC_TREEVIEW_BOTAO"_s, u"No_Botao"_s, u"Nu_Botao = ?"_s, {botao.trimmed()});
+}
+
+QString RetornaTrimestreMes(const QString &mes)
+{
+    return RetornaCampo(u"CB_PAMES"_s, u"In_Trimestre"_s, u"In_Mes = ?1 OR No_NoMes = ?1"_s, {mes.trimmed()});
+}
+
+QString RetornaCnpjDeclarante(bool formatado)
+{
+    const QString &cnpj = gCredito.IPI.Nu_CNPJ_Estabelecimento;
+    return formatado ? FormataCpfCnpj(cnpj) : cnpj;
+}
+
+QString RetornaCpfCnpjBeneficiarios()
+{
+    QString result;
+    for (Query row(u"SELECT Nu_CPFCNPJ_Beneficiario FROM DADOS_BANCARIOS WHERE Id_Declaracao = ? ORDER BY N LIMIT 4"_s,
+                   {gDeclaracao.Id_Declaracao}); row.next();) {
+        const QString number = row.value(0).toString().trimmed();
+        result += number.left(number.size() == 14 ? 8 : 9).leftJustified(9);
+    }
+    return result.leftJustified(36);
+}
+
+QString RetornaReceitaPorDescricao(const QString &descricao, const QString &grupo)
+{
+    for (const Opcao &opcao : OpcoesReceitasTributo(grupo))
+        if (opcao.texto == descricao)
+            return opcao.codigo;
+    return {};
+}
+
+bool ExisteUF(const QString &uf) { return ExisteRegistro(u"CB_UF"_s, u"co_uf = ?"_s, {uf}); }
+
+bool ExisteFaixaNIT(const QString &dezPrimeirosDigitos)
+{
+    return ExisteRegistro(u"CB_FAIXA_CRITICA_NIT"_s, u"Co_Faixa_NIT = ?"_s, {dezPrimeirosDigitos});
+}
+
+bool ExisteReceitaTributo(const QString &receita)
+{
+    return ExisteRegistro(u"TRIBUTO"_s, u"substr(Co_Receita, 1, 4) = ? AND In_Identificador = '00'"_s, {receita});
+}
+
+bool ExisteCFOP(const QString &cfop, const QString &tabela, const QString &tipo)
+{
+    const QString code = cfop.trimmed();
+    return code.size() == (tabela == u"CB_CFOP_3" ? 3 : 4)
+        && ExisteRegistro(tabela, u"Co_CFOP = ? AND In_Entrada_Saida = ?"_s, {code, tipo});
+}
+
+QList<Opcao> OpcoesCombo(const QString &tabela, const QString &condicao, const QVariantList &valores)
+{
+    const auto lista = std::find_if(std::begin(listas), std::end(listas), [&](const Lista &l) {
+        return tabela.compare(QLatin1String(l.tabela), Qt::CaseInsensitive) == 0;
+    });
+    if (lista != std::end(listas))
+        return opcoes(u"SELECT %1, %2 FROM %3%4%5"_s.arg(QLatin1String(lista->codigo), QLatin1String(lista->texto), tabela,
+            where(condicao.isEmpty() ? QString::fromLatin1(lista->condicao) : condicao),
+            *lista->ordem ? u" ORDER BY "_s + QLatin1String(lista->ordem) : QString()), valores);
+    const QList<Column> &columns = gBancoDados.columns(tabela);
+    const auto name = std::find_if(columns.begin(), columns.end(), [](const Column &c) { return c.name.startsWith("No_"); });
+    return opcoes(u"SELECT %1, %2 FROM %3%4"_s.arg(QString::fromLatin1(columns.first().name),
+        QString::fromLatin1(name == columns.end() ? columns.first().name : name->name), tabela, where(condicao)), valores);
+}
+
+QList<Opcao> OpcoesReceitasTributo(const QString &grupo, const QString &condicao)
+{
+    return opcoes(u"SELECT Co_Receita, substr(Co_Receita, 1, 4) || '-' || substr(Co_Receita, 5) || ' - ' || No_Receita FROM TRIBUTO "
+                  "WHERE In_Grupo_Tributo = ? AND In_VSC <> '3'%1 ORDER BY Co_Receita"_s
+                  .arg(condicao.isEmpty() ? QString() : u" AND "_s + condicao), {grupo});
+}
+
+QList<Opcao> OpcoesTipoCredito(const QString &tipoDocumento, const QString &tipoContribuinte)
+{
+    struct Tipos { const char *contribuintes, *documento, *creditos; };
+    static constexpr Tipos tipos[] = {
+        {"01 04", "08", ""},
+        {"01 04", "03", "-99"},
+        {"01 04", "02", "02 03 04 05 07 15 16"},
+        {"01", "01", "01 99 08 09 10 11 17 18 19"},
+        {"04", "01", "01 99 08 09 10 11 17"},
+        {"01 04", "04", "14"},
+        {"02", "08", "04 07 16 20"}, {"02", "03", "04 07 20"}, {"02", "02", "04 07 16"},
+        {"03", "08", "14 16"}, {"03", "04", "14"}, {"03", "02", "16"},
+    };
+    for (const Tipos &t : tipos) {
+        if (tipoContribuinte.isEmpty() || !QLatin1String(t.contribuintes).contains(tipoContribuinte) || tipoDocumento != QLatin1String(t.documento))
+            continue;
+        if (!*t.creditos)
+            return OpcoesCombo(u"CB_TIPO_CREDITO"_s);
+        return *t.creditos == '-' ? OpcoesCombo(u"CB_TIPO_CREDITO"_s, u"Co_Tipo_Credito <> '99'"_s)
+            : OpcoesCombo(u"CB_TIPO_CREDITO"_s, u"instr(?, Co_Tipo_Credito)"_s, {QString::fromLatin1(t.creditos)});
+    }
+    return {};
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "platform/data/Database.h"
+
+// Look-ups in the database. A condition is SQL written in the program, with "?" for each value.
+
+// The column of the first row that meets the condition, trimmed; an empty text when there is none.
+QString RetornaCampo(const QString &tabela, const QString &coluna, const QString &condicao = {},
+                     const QVariantList &valores = {}, const QString &ordem = {});
+bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores = {});
+// Sum of an expression over the rows, exact and rounded to cents.
+Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao = {},
+                      const QVariantList &valores = {});
+
+// Table of the one credit row of a document: by credit type, or that of the lawsuits. The residual IPI credit ("99",
+// or "01" of an open residual document) shares the table of "01". Empty for a document without credit.
+QString RetornaTabelaCredito(const QString &tipoCredito, const QString &oriundoAcaoJudicial);
+// "01": "IRPF". The indicator itself, or nothing, when there is no such group.
+QString RetornaGrupoTributo(const QString &grupo);
+QString RetornaGrupoTributoOuVazio(const QString &grupo);
+QString RetornaGrupoDaReceita(const QString &receita);      // tax group of a revenue code of 6 digits
+QString RetornaDescricaoTipoCredito(const QString &tipoCredito, bool ipiResidual = false);
+QString RetornaDescricaoTipoDocumento(const QString &tipoDocumento);
+QString RetornaEspecieCredito(const QString &codigo);
+QString RetornaNomeBotao(const QString &botao);
+QString RetornaTrimestreMes(const QString &mes);            // by number "03" or name
+QString RetornaCnpjDeclarante(bool formatado);              // establishment of the open IPI credit
+QString RetornaCpfCnpjBeneficiarios();                      // four of 9 characters each, of the open document
+// Co_Receita of the code shown as "0190-01 - Name", in a tax group
+QString RetornaReceitaPorDescricao(const QString &descricao, const QString &grupo);
+bool ExisteUF(const QString &uf);
+bool ExisteFaixaNIT(const QString &dezPrimeirosDigitos);
+bool ExisteReceitaTributo(const QString &receita);          // 4 digits
+// kind "1" entries, "2" exits; a code of the wrong length for the table is refused unread
+bool ExisteCFOP(const QString &cfop, const QString &tabela, const QString &tipo);
+
+// The choices of a combo: the code that is stored and the text that is shown.
+struct Opcao {
+    QString codigo, texto;
+};
+// The choices that a code table offers, in its order; for most tables every row that meets the condition.
+QList<Opcao> OpcoesCombo(const QString &tabela, const QString &condicao = {}, const QVariantList &valores = {});
+// Revenue codes of a tax group as "0190-01 - Name"
+QList<Opcao> OpcoesReceitasTributo(const QString &grupo, const QString &condicao = {});
+// Credit types that a document of this kind may have
+QList<Opcao> OpcoesTipoCredito(const QString &tipoDocumento, const QString &tipoContribuinte);

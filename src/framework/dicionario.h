@@ -1,0 +1,18 @@
+#pragma once
+#include <QHash>
+#include <QString>
+
+// What the program knows of a ficha, read once at the start.
+struct TipoFichaDicionario {
+    QString Nu_Ficha, No_Descricao, No_Descricao_Impressao, No_Pasta, No_Tabela, Nome_Form_No;
+    QString Nu_Pri_Cpo_Layout, Nu_Ult_Cpo_Layout, In_Mensal_Trimestral_Anual;
+    int Nu_Pasta = 0, Nu_Help_Context_ID = 0, Nu_Max_Linhas = 0, Nu_Tamanho_Registro = 0;
+    int Nu_Pri_Cpo_Tabela = 0, Nu_Ult_Cpo_Tabela = 0, Nu_Max_Colunas = 1, Nu_Qtd_Colunas = 1, Nu_Seq_Apresentacao = 0;
+};
+
+void CarregaDicionarioFichas();
+// An unknown code is a fault of the program and gives an error, for another ficha's table would be written otherwise.
+const TipoFichaDicionario &DicionarioFicha(const QString &ficha);
+inline const QString &RetornaTabelaFicha(const QString &ficha) { return DicionarioFicha(ficha).No_Tabela; }
+// Title of the open ficha; the second codes of a list ("174C") bear the title of the first.
+QString RetornaTituloFicha();

@@ -1,0 +1,53 @@
+#include "mensagens.h"
+
+#include "consultas.h"
+
+QString TextoMensagem(const QString &codigo, const QStringList &valores)
+{
+    QString text = RetornaCampo(u"CB_MENSAGENS"_s, u"No_Mensagem"_s, u"Co_Mensagem = ?"_s, {codigo.trimmed()});
+    if (text.isEmpty())
+        return u"**** Mensagem não disponível **** \n Código: "_s + codigo;
+    // One pass, so that a value that holds a mark itself is not replaced again.
+    QString result;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar next = i + 1 < text.size() ? text[i + 1] : QChar();
+        if (text[i] != u'#' || (next != u'#' && (next < u'1' || next > u'4')))
+            result += text[i];
+        else {
+            result += next == u'#' ? u"\n"_s : valores.value(next.digitValue() - 1);
+            ++i;
+        }
+    }
+    return result;
+}
+
+int MostraMensagem(const QString &codigo, int estilo, const QStringList &valores)
+{
+    return MessageBox::show(TextoMensagem(codigo, valores), estilo);
+}
+
+int TrataErroExecucao(int erro, const QString &descricao)
+{
+    int style = MessageBox::Error;
+    switch (erro) {
+    case 52: case 68: case 71: case 75: style = MessageBox::QuestionRetryCancel; break;
+    case 57: case 61: case 64: case 70: case 1000: style = MessageBox::ErrorRetryCancel; break;
+    case 55: case 62: case 482: case 3163: break;
+    default:
+        MessageBox::show(erro == 0 ? descricao : u"%1 - %2"_s.arg(erro).arg(descricao), style);
+        return MessageBox::Cancel;
+    }
+    const int answer = MostraMensagem(erro == 62 ? u"0999993"_s : u"0%1"_s.arg(990000 + erro), style);
+    return style == MessageBox::Error ? MessageBox::Cancel : answer;
+}
+
+void Executa(const std::function<void()> &handler)
+{
+    try {
+        handler();
+    } catch (const DatabaseError &error) {
+        TrataErroExecucao(0, error.text());
+    } catch (const std::exception &error) {
+        TrataErroExecucao(0, QString::fromUtf8(error.what()));
+    }
+}

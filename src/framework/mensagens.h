@@ -1,0 +1,18 @@
+#pragma once
+#include "platform/forms/MessageBox.h"
+
+#include <QString>
+#include <QStringList>
+
+// The coded messages of CB_MENSAGENS. In a text "#1" to "#4" stand for the values and "##" for a line break.
+
+QString TextoMensagem(const QString &codigo, const QStringList &valores = {});
+// Shows the message and returns the button pressed. Styles and answers are those of MessageBox.
+int MostraMensagem(const QString &codigo, int estilo = MessageBox::Error, const QStringList &valores = {});
+
+// Answer to an error that a retry may cure (drive, file, printer): MessageBox::Retry, or Cancel to give up.
+// The numbers are those of the messages "0990000" and up: 52, 57, 61, 68, 70, 71, 75, 482 ...
+int TrataErroExecucao(int erro, const QString &descricao = {});
+
+// Runs a handler and shows what it throws, so that no exception leaves an event handler.
+void Executa(const std::function<void()> &handler);

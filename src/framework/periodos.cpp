@@ -1,0 +1,146 @@
+#include "periodos.h"
+
+#include "datas.h"
+#include "registros.h"
+
+#include <QDate>
+
+namespace {
+
+int tenDays(const QString &data) { return std::min((data.left(2).toInt() - 1) / 10 + 1, 3); }
+int halfMonth(const QString &data) { return data.left(2).toInt() <= 15 ? 1 : 2; }
+QString yearMonth(const QString &data) { return data.mid(4, 4) + data.mid(2, 2); }
+
+QString twoDigits(int number) { return u"%1"_s.arg(number, 2, 10, QLatin1Char('0')); }
+
+// First day of each sub-period of a month; nothing for one that the periodicity does not have.
+QString firstDay(const QString &periodicidade, int part)
+{
+    if (periodicidade == u"Q")
+        return part == 1 ? u"01"_s : part == 2 ? u"16"_s : QString();
+    return part >= 1 && part <= 3 ? twoDigits(part * 10 - 9) : QString();
+}
+
+// First day of the current debit's period as the number YYYYMMDD, with day 00 for periods of whole months; 0 when its
+// fields name none.
+int debitPeriod()
+{
+    const QString kind = gDebito.In_Periodicidade;
+    const int year = gDebito.In_Ano_Apuracao.numero() * 10000, month = gDebito.In_Mes_Apuracao.numero() * 100;
+    const int day = gDebito.In_Dia_Apuracao.numero();
+    if (kind == u"A")
+        return year + 100;
+    if (kind == u"D" || kind == u"F")
+        return year + month + day;
+    if (kind == u"M" || kind == u"S")
+        return year + month;
+    if (kind == u"Q" || kind == u"X") {
+        const QString first = firstDay(kind, day);
+        return first.isEmpty() ? 0 : year + month + first.toInt();
+    }
+    const int quarter = gDebito.In_Trimestre_Apuracao.numero();
+    return kind == u"T" && quarter >= 1 && quarter <= 4 ? year + (quarter * 3 - 2) * 100 : 0;
+}
+
+} // namespace
+
+QString DecendioDoDia(const QString &data) { return QString::number(tenDays(data)); }
+QString QuinzenaDoDia(const QString &data) { return QString::number(halfMonth(data)); }
+QString PeriodoDecendioDaData(const QString &data) { return yearMonth(data) + DecendioDoDia(data); }
+QString PeriodoQuinzenaDaData(const QString &data) { return yearMonth(data) + QString::number(halfMonth(data) + 3); }
+
+QString DecendioAnteriorDaData(const QString &data)
+{
+    const int part = tenDays(data);
+    return part == 1 ? MesAnteriorDaData(data) + u'3' : yearMonth(data) + QString::number(part - 1);
+}
+
+QString QuinzenaAnteriorDaData(const QString &data)
+{
+    return halfMonth(data) == 1 ? MesAnteriorDaData(data) + u'5' : yearMonth(data) + u'4';
+}
+
+QString PrimeiroDecendioTrimestreSeguinte(const QString &trimestre, const QString &ano)
+{
+    return PrimeiroMesTrimestreSeguinte(trimestre, ano) + u'1';
+}
+
+QString PrimeiraQuinzenaTrimestreSeguinte(const QString &trimestre, const QString &ano)
+{
+    return PrimeiroMesTrimestreSeguinte(trimestre, ano) + u'4';
+}
+
+QString PrimeiroDiaDecendio(const QString &decendio)
+{
+    return decendio == u"0" ? u"01"_s : firstDay(u"X"_s, decendio.toInt());
+}
+
+QString UltimoDiaDecendio(const QString &ano, const QString &mes, const QString &decendio)
+{
+    return decendio == u"1" ? u"10"_s : decendio == u"2" ? u"20"_s : QString::number(RetornaUltimoDiaMes(mes, ano));
+}
+
+QString UltimoDiaQuinzena(const QString &ano, const QString &mes, const QString &quinzena)
+{
+    return quinzena == u"1" || quinzena == u"4" ? u"15"_s : QString::number(RetornaUltimoDiaMes(mes, ano));
+}
+
+QString ClassificaPeriodo(const QString &periodo, int modo)
+{
+    const QString year = periodo.left(4), month = periodo.mid(4, 2), part = periodo.mid(6, 1);
+    if (periodo.size() != 7 || part < u"0" || part > u"5")
+        return {};
+    const QString day = part == u"0" ? QString::number(RetornaUltimoDiaMes(month, year))
+        : part <= u"3" ? UltimoDiaDecendio(year, month, part) : UltimoDiaQuinzena(year, month, part);
+    return modo == 1 ? day + month + year : year + month + day;
+}
+
+QString DescrevePeriodo(const QString &periodo)
+{
+    const int month = periodo.mid(4, 2).toInt(), part = periodo.mid(6, 1).toInt();
+    const QString name = gMeses[std::clamp(month, 0, 13)] + u'/' + periodo.left(4);
+    return part == 0 ? name : part <= 3 ? u"%1º Decêndio/%2"_s.arg(part).arg(name) : u"%1ª Quinzena/%2"_s.arg(part - 3).arg(name);
+}
+
+int RetornaPeriodicidadeIPI()
+{
+    const TipoCreditoIPI &ipi = gCredito.IPI;
+    const int year = ipi.In_Ano_Apuracao.numero();
+    if (year < 2004)
+        return 0;
+    if (year == 2004 && ipi.In_Trimestre_Apuracao.numero() < 4)
+        return ipi.In_IPI_Dec_Quinz == "2" ? 2 : ipi.In_IPI_Dec_Quinz == "1" ? 1 : 0;
+    return ipi.In_IPI_Dec_Mensal == "2" ? 3 : ipi.In_IPI_Dec_Mensal == "1" ? 1 : 0;
+}
+
+QString MontaDataPeriodoApuracao(const QString &periodicidade, const QString &ano, const QString &mesOuTrimestre,
+                                 const QString &diaOuSubperiodo)
+{
+    QString day = u"01"_s, month = mesOuTrimestre;
+    if (periodicidade == u"A")
+        month = u"01"_s;
+    else if (periodicidade == u"T")
+        month = PrimeiroMesTrimestre(mesOuTrimestre);
+    else if (periodicidade == u"Q" || periodicidade == u"X")
+        day = firstDay(periodicidade, diaOuSubperiodo.toInt());
+    else if (periodicidade == u"D" || periodicidade == u"F")
+        day = diaOuSubperiodo;
+    else if (periodicidade == u"S") {
+        // The first week begins on the Sunday on or before the first day of the month.
+        const QDate first(ano.toInt(), mesOuTrimestre.toInt(), 1);
+        return first.addDays(-(first.dayOfWeek() % 7) + (diaOuSubperiodo.toInt() - 1) * 7).toString(u"dd/MM/yyyy"_s);
+    } else if (periodicidade != u"M")
+        return {};
+    return day.isEmpty() ? QString() : day + u'/' + month + u'/' + ano;
+}
+
+bool ValidaVencimentoPeriodicidade(const QString &data)
+{
+    return InverteData(data).toInt() >= debitPeriod();
+}
+
+bool ValidaApuracaoPeriodicidade(const QString &primeira, const QString &ultima)
+{
+    const int period = debitPeriod();
+    return period == 0 || (InverteData(primeira).toInt() <= period && period <= InverteData(ultima).toInt());
+}

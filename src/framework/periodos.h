@@ -1,0 +1,29 @@
+#pragma once
+#include <QString>
+
+// Periods of assessment. A period code is YYYYMM and one digit: 0 the month, 1 to 3 its decêndios, 4 and 5 its quinzenas.
+
+QString DecendioDoDia(const QString &data);                 // "1" to "3"
+QString QuinzenaDoDia(const QString &data);                 // "1" or "2"
+QString PeriodoDecendioDaData(const QString &data);
+QString PeriodoQuinzenaDaData(const QString &data);
+QString DecendioAnteriorDaData(const QString &data);
+QString QuinzenaAnteriorDaData(const QString &data);
+QString PrimeiroDecendioTrimestreSeguinte(const QString &trimestre, const QString &ano);
+QString PrimeiraQuinzenaTrimestreSeguinte(const QString &trimestre, const QString &ano);
+QString PrimeiroDiaDecendio(const QString &decendio);
+QString UltimoDiaDecendio(const QString &ano, const QString &mes, const QString &decendio);
+QString UltimoDiaQuinzena(const QString &ano, const QString &mes, const QString &quinzena);    // "1"/"4" or "2"/"5"
+// Last day of the period as YYYYMMDD, with modo 1 as DDMMYYYY; nothing for a text that is no period code.
+QString ClassificaPeriodo(const QString &periodo, int modo = 0);
+QString DescrevePeriodo(const QString &periodo);            // "1º Decêndio/Março/2004", "Março/2004"
+
+// Kind of the periods of the open IPI credit: 0 unknown, 1 decêndio, 2 quinzena, 3 month.
+int RetornaPeriodicidadeIPI();
+
+// First day DD/MM/YYYY of a period of assessment by its periodicity; nothing when the parts name no period.
+QString MontaDataPeriodoApuracao(const QString &periodicidade, const QString &ano, const QString &mesOuTrimestre,
+                                 const QString &diaOuSubperiodo);
+// Whether a date is not before the period of the current debit, and whether that period lies between two dates.
+bool ValidaVencimentoPeriodicidade(const QString &data);
+bool ValidaApuracaoPeriodicidade(const QString &primeira, const QString &ultima);

@@ -1,0 +1,60 @@
+#include "registros.h"
+
+#include "consultas.h"
+
+TipoDeclaracao gDeclaracao;
+TipoCredito gCredito;
+TipoDebito gDebito;
+QString gFicha;
+qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
+
+void CarregaRegistroDeclaracao(const Row &row)
+{
+    gDeclaracao = {};
+    CarregaRegistro(gDeclaracao, row);
+    gDeclaracao.Id_Declaracao = row.integer("Id_Declaracao");
+    gDeclaracao.Nu_Ordem_Entrada_Debito = row.number("Nu_Ordem_Entrada_Debito");
+}
+
+void CarregaRegistroCredito(const Row &row)
+{
+    gCredito = {};
+    CarregaRegistro(gCredito, row);
+    gCredito.Va_Percentual_Sucedida = row.number("Va_Percentual_Sucedida");
+    gCredito.visitaMembro(gDeclaracao.Co_Tipo_Credito, gDeclaracao.acaoJudicial(),
+                          [&](auto &member) { CarregaRegistro(member, row); });
+    if (!gCredito.Pagamento.In_Grupo_Tributo.vazio())
+        gCredito.Pagamento.Co_Grupo_Tributo = RetornaGrupoTributoOuVazio(gCredito.Pagamento.In_Grupo_Tributo);
+}
+
+void CarregaRegistroDebito(const Row &row)
+{
+    gDebito = {};
+    CarregaRegistro(gDebito, row);
+    gDebito.Id_Declaracao = row.integer("Id_Declaracao");
+    gDebito.Id_Debito = row.integer("Id_Debito");
+}
+
+void LimpaRegistrosGlobais()
+{
+    gDeclaracao = {};
+    gCredito = {};
+    gDebito = {};
+    gIdSequenciaPai = gIdSequencia = gIdSequenciaExpDireta = gIdSequenciaVCExp = 0;
+}
+
+bool CarregaDocumento(qint64 idDeclaracao)
+{
+    LimpaRegistrosGlobais();
+    Query documento(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {idDeclaracao});
+    if (!documento.next())
+        return false;
+    CarregaRegistroDeclaracao(documento);
+    const QString tabela = RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial);
+    if (tabela.isEmpty())       // a cancellation request has no credit
+        return true;
+    Query credito(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(tabela), {idDeclaracao});
+    if (credito.next())
+        CarregaRegistroCredito(credito);
+    return true;
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "platform/data/Row.h"
+#include "platform/forms/MessageBox.h"
+
+#include <QStringList>
+#include <span>
+
+// Checks are lists of rules in order: the first whose condition holds decides. A rule sees a row, wherever that comes
+// from, and the shared records; it shows and stores nothing. What its code means is up to the reader of the list: a
+// box and the focus while a row is entered, an issue in the verification, a refused line in an import.
+struct Regra {
+    // Message code. Empty: the row passes and the rules after this one are not tried.
+    const char *codigo;
+    bool (*falha)(const Row &);
+    // Control that gets the focus, by the column it edits or by its own name.
+    const char *campo = "";
+    // MessageBox::Error refuses the row. InformationOkCancel asks, and OK goes on with the next rule.
+    int estilo = MessageBox::Error;
+    // Values for the marks of the message text.
+    QStringList (*valores)(const Row &) = nullptr;
+};
+using Regras = std::span<const Regra>;
+
+// The first rule that the row breaks, from a place of the list on; null when it passes.
+inline const Regra *PrimeiraFalha(Regras regras, const Row &row, size_t from = 0)
+{
+    for (size_t i = from; i < regras.size(); ++i)
+        if (regras[i].falha(row))
+            return *regras[i].codigo ? &regras[i] : nullptr;
+    return nullptr;
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "Recordset.h"
+
+#include <QObject>
+
+// The recordset of a window, with notices for the fields and the grid bound to it.
+//
+// A value typed into a bound field begins an edit of the current row when none is under way; refresh(), a move and
+// the closing of the window store it.
+class DataControl : public QObject {
+    Q_OBJECT
+public:
+    explicit DataControl(QObject *parent = nullptr) : QObject(parent) {}
+
+    // Takes the source, without the row edited before, and reads it.
+    void setSource(const Recordset::Source &source);
+    const Recordset &rows() const { return m_rows; }
+
+    // Stores the edits of the bound fields and reads the rows again; the first row becomes current.
+    void refresh();
+    // Reads the current row again, for what was stored beside this control.
+    void reread();
+    void moveTo(int position);
+
+    void addNew();
+    void edit();
+    void update();
+    void cancelUpdate();
+    void remove();
+
+    QVariant value(QByteArrayView column) const { return m_rows.value(column); }
+    void setValue(QByteArrayView column, const QVariant &value);
+    void setValue(QByteArrayView column, Money value) { setValue(column, QVariant(value.toDouble())); }
+
+    // Called before a pending edit is stored by refresh(), a move or the end of the window.
+    std::function<void()> beforeStore;
+
+signals:
+    void rowChanged();          // another row, or another state of the edit buffer: fields show their column again
+    void rowsChanged();         // rows were read again, added or deleted: grids and totals begin anew
+    void valueChanged(const QByteArray &column);
+
+private:
+    void storePending();
+    Recordset m_rows;
+};

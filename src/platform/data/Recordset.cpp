@@ -1,0 +1,155 @@
+#include "Recordset.h"
+
+Recordset::Recordset(Source source, Database &database) : m_database(&database), m_source(std::move(source))
+{
+    m_columns = &database.columns(m_source.table);
+    requery();
+}
+
+void Recordset::requery()
+{
+    m_editing = NoEdit;
+    m_rows.clear();
+    m_keys.clear();
+    QString sql = u"SELECT rowid FROM "_s + m_source.table;
+    if (!m_source.where.isEmpty())
+        sql += u" WHERE "_s + m_source.where;
+    sql += u" ORDER BY "_s + (m_source.order.isEmpty() ? u"rowid"_s : m_source.order + u", rowid"_s);
+    for (Query row(sql, m_source.values, *m_database); row.next();)
+        m_keys.push_back(row.value(0).toLongLong());
+    m_position = m_keys.empty() ? -1 : 0;
+}
+
+bool Recordset::move(int position)
+{
+    cancelUpdate();
+    m_position = std::clamp(position, -1, count());
+    return atRow();
+}
+
+qint64 Recordset::key() const
+{
+    return atRow() ? m_keys[m_position] : 0;
+}
+
+bool Recordset::moveTo(qint64 key)
+{
+    const auto found = std::find(m_keys.begin(), m_keys.end(), key);
+    return found != m_keys.end() && move(int(found - m_keys.begin()));
+}
+
+int Recordset::place(QByteArrayView column) const
+{
+    if (m_columns)
+        for (int i = 0; i < m_columns->size(); ++i)
+            if (m_columns->at(i).name.compare(column, Qt::CaseInsensitive) == 0)
+                return i;
+    throw DatabaseError(u"A tabela %1 não tem a coluna \"%2\"."_s.arg(m_source.table, QString::fromLatin1(column)));
+}
+
+bool Recordset::has(QByteArrayView column) const
+{
+    return m_columns && std::any_of(m_columns->begin(), m_columns->end(),
+        [&](const Column &c) { return c.name.compare(column, Qt::CaseInsensitive) == 0; });
+}
+
+const QVariantList &Recordset::row(qint64 key) const
+{
+    auto found = m_rows.constFind(key);
+    if (found == m_rows.cend()) {
+        if (m_rows.size() > 500)
+            m_rows.clear();
+        QVariantList values;
+        Query row(u"SELECT * FROM %1 WHERE rowid = ?"_s.arg(m_source.table), {key}, *m_database);
+        const bool exists = row.next();
+        for (int i = 0; i < m_columns->size(); ++i)
+            values.append(exists ? row.value(i) : QVariant());
+        found = m_rows.insert(key, values);
+    }
+    return *found;
+}
+
+QVariant Recordset::value(QByteArrayView column) const
+{
+    const int at = place(column);
+    return m_editing != NoEdit ? m_buffer[at] : atRow() ? row(m_keys[m_position])[at] : QVariant();
+}
+
+QVariant Recordset::valueAt(int position, QByteArrayView column) const
+{
+    return row(m_keys[position])[place(column)];
+}
+
+void Recordset::addNew()
+{
+    m_buffer.clear();
+    for (const Column &column : *m_columns)
+        m_buffer.append(column.initial);
+    m_changed.assign(m_buffer.size(), false);
+    m_editing = Adding;
+}
+
+void Recordset::edit()
+{
+    if (!atRow())
+        throw DatabaseError(u"Não há registro corrente."_s);
+    m_buffer = row(m_keys[m_position]);
+    m_changed.assign(m_buffer.size(), false);
+    m_editing = Altering;
+}
+
+void Recordset::cancelUpdate()
+{
+    m_editing = NoEdit;
+}
+
+void Recordset::setValue(QByteArrayView column, const QVariant &value)
+{
+    if (m_editing == NoEdit)
+        throw DatabaseError(u"O registro não está em edição."_s);
+    const int at = place(column);
+    m_buffer[at] = value.typeId() == QMetaType::Bool ? QVariant(value.toInt()) : value;
+    m_changed[at] = true;
+}
+
+void Recordset::update()
+{
+    if (m_editing == NoEdit)
+        throw DatabaseError(u"O registro não está em edição."_s);
+    QStringList names, marks;
+    QVariantList values;
+    for (int i = 0; i < m_buffer.size(); ++i) {
+        const Column &column = m_columns->at(i);
+        if (!m_changed[i])
+            continue;
+        if (column.size > 0 && m_buffer[i].toString().size() > column.size)
+            throw DatabaseError(u"O campo %1 aceita no máximo %2 caracteres."_s.arg(QString::fromLatin1(column.name)).arg(column.size));
+        names.append(QString::fromLatin1(column.name));
+        marks.append(u"?"_s);
+        values.append(m_buffer[i]);
+    }
+    if (m_editing == Adding) {
+        m_database->execute(names.isEmpty() ? u"INSERT INTO %1 DEFAULT VALUES"_s.arg(m_source.table)
+            : u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(m_source.table, names.join(u", "), marks.join(u", ")), values);
+        m_lastModified = m_database->lastInsertId();
+        m_keys.push_back(m_lastModified);
+    } else {
+        m_lastModified = m_keys[m_position];
+        if (!names.isEmpty())
+            m_database->execute(u"UPDATE %1 SET %2 = ? WHERE rowid = ?"_s.arg(m_source.table, names.join(u" = ?, ")),
+                                values + QVariantList{m_lastModified});
+        m_rows.remove(m_lastModified);
+    }
+    m_editing = NoEdit;
+}
+
+void Recordset::remove()
+{
+    if (!atRow())
+        throw DatabaseError(u"Não há registro corrente."_s);
+    cancelUpdate();
+    m_database->execute(u"DELETE FROM %1 WHERE rowid = ?"_s.arg(m_source.table), {m_keys[m_position]});
+    m_rows.remove(m_keys[m_position]);
+    m_keys.erase(m_keys.begin() + m_position);
+    m_position = std::min(m_position, count() - 1);
+}

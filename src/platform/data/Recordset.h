@@ -1,0 +1,70 @@
+#pragma once
+#include "Database.h"
+
+// Some rows of one table in an order, with a current row that can be edited.
+//
+// It holds the key of each row and reads a row when it is asked for, so that a list of hundreds of thousands opens at
+// once. Changes go to an edit buffer first; update() stores them. Positions count from 0; before the first row the
+// position is -1, past the last it is count().
+class Recordset : public Row {
+public:
+    struct Source {
+        QString table;
+        QString where;              // with "?" for each value; empty for all rows
+        QVariantList values;
+        QString order;              // columns, empty for the order of insertion
+    };
+    enum Editing { NoEdit, Adding, Altering };
+
+    explicit Recordset(Database &database = gBancoDados) : m_database(&database) {}
+    explicit Recordset(Source source, Database &database = gBancoDados);
+
+    const Source &source() const { return m_source; }
+    // Reads the keys again; the first row becomes current. An edit under way is dropped.
+    void requery();
+
+    int count() const { return int(m_keys.size()); }
+    bool isEmpty() const { return m_keys.empty(); }
+    int position() const { return m_position; }
+    bool atRow() const { return m_position >= 0 && m_position < count(); }
+    bool move(int position);        // false when there is no row there
+    bool first() { return move(0); }
+    bool last() { return move(count() - 1); }
+    bool next() { return move(m_position + 1); }
+    bool previous() { return move(m_position - 1); }
+    qint64 key() const;             // of the current row, 0 when there is none
+    qint64 keyAt(int position) const { return m_keys[position]; }
+    bool moveTo(qint64 key);
+    // Key of the row stored last by update().
+    qint64 lastModified() const { return m_lastModified; }
+
+    Editing editing() const { return m_editing; }
+    void addNew();
+    void edit();
+    void cancelUpdate();
+    void update();
+    // Deletes the current row; the next one becomes current, or the last when there is no next.
+    void remove();
+
+    QVariant value(QByteArrayView column) const override;       // of the edit buffer while editing
+    bool has(QByteArrayView column) const override;
+    void setValue(QByteArrayView column, const QVariant &value);
+    void setValue(QByteArrayView column, Money value) { setValue(column, QVariant(value.toDouble())); }
+    // Of any row, without moving.
+    QVariant valueAt(int position, QByteArrayView column) const;
+
+private:
+    int place(QByteArrayView column) const;
+    const QVariantList &row(qint64 key) const;
+
+    Database *m_database;
+    Source m_source;
+    const QList<Column> *m_columns = nullptr;
+    std::vector<qint64> m_keys;
+    int m_position = -1;
+    Editing m_editing = NoEdit;
+    QVariantList m_buffer;
+    std::vector<bool> m_changed;
+    qint64 m_lastModified = 0;
+    mutable QHash<qint64, QVariantList> m_rows;     // those read lately
+};

@@ -1,0 +1,63 @@
+#pragma once
+#include "platform/data/DataControl.h"
+
+#include <QWidget>
+
+class QLabel;
+
+// An input control with its label above it. Its objectName is the name by which handlers and tests find it.
+//
+// A bound field shows the column of the current row and hands each change to the row's edit buffer at once, so that
+// nothing typed depends on the focus. FocusGuard asks leaving() before the focus goes to another control.
+class Field : public QWidget {
+    Q_OBJECT
+public:
+    // The label is part of the field; an empty one takes no room.
+    Field(const QString &label, QWidget *parent);
+
+    QString label() const;
+    void setLabel(const QString &label);
+    void bind(DataControl *data, const QByteArray &column);
+    const QByteArray &column() const { return m_column; }
+
+    // What the column holds: text without the mask's literals, a number, a code, 0 or 1.
+    virtual QVariant value() const = 0;
+    // Shows the value and hands it to the bound row, as if it had been typed.
+    void setValue(const QVariant &value);
+    void setValue(Money value) { setValue(QVariant(value.toDouble())); }
+    // What the user reads.
+    virtual QString text() const { return value().toString(); }
+    virtual bool isEmpty() const { return text().trimmed().isEmpty(); }
+    Money money() const { return Money::fromDouble(value().toDouble()); }
+
+    // A field that is not editable is grey, shows its value and is skipped by Tab.
+    void setEditable(bool editable);
+    bool isEditable() const { return m_editable; }
+    virtual void selectAll() {}
+    // The control inside that takes the keys.
+    virtual QWidget *editor() const = 0;
+
+    // Asked before the focus leaves; false keeps it. It may show a message and put back a value. Not asked on the way
+    // to a button "Cancelar" or when nothing was changed since the last time it was accepted.
+    std::function<bool()> leaving;
+    bool leave();       // asks leaving()
+
+signals:
+    void changed();     // another value, typed, set or shown for another row
+    void edited();      // another value, typed by the user
+    void completed();   // the user has typed the last character that fits the mask
+
+protected:
+    // Shows a value without telling anybody.
+    virtual void show(const QVariant &value) = 0;
+    // For subclasses: the user has changed the value.
+    void userChanged();
+    virtual void editableChanged(bool editable) = 0;
+
+private:
+    void showColumn();
+    QLabel *m_label;
+    DataControl *m_data = nullptr;
+    QByteArray m_column;
+    bool m_editable = true, m_showing = false, m_checked = true;
+};

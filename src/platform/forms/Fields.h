@@ -1,0 +1,113 @@
+#pragma once
+#include "Field.h"
+
+class QButtonGroup;
+class QCheckBox;
+class QComboBox;
+class QLineEdit;
+
+// Which characters a free text takes. The numbers are those that the form descriptions have always used.
+enum class Characters { Any = 0, Digits = 1, FreeText = 2, LettersAndDigits = 3, Email = 4 };
+
+class TextField : public Field {
+    Q_OBJECT
+public:
+    TextField(const QString &label, int maxLength, Characters allowed = Characters::FreeText, QWidget *parent = nullptr);
+    QVariant value() const override;
+    void selectAll() override;
+    QWidget *editor() const override;
+
+protected:
+    void show(const QVariant &value) override;
+    void editableChanged(bool editable) override;
+    QLineEdit *m_edit;
+};
+
+// Text in a pattern: "9" takes a digit, "&" any character, "\" makes the next character a literal, as do all others.
+// Literals appear by themselves while the user types, and value() is without them. Literals may be digits: the fixed
+// root of a CNPJ is "\1\1\.\2\2\2\.\3\3\3\/9999\-99".
+class MaskField : public TextField {
+    Q_OBJECT
+public:
+    MaskField(const QString &label, const QString &mask, QWidget *parent = nullptr);
+    QString mask() const { return m_mask; }
+    void setMask(const QString &mask);          // keeps the value as far as it fits
+    QVariant value() const override;
+    QString text() const override;              // with the literals; empty when nothing is typed
+
+protected:
+    void show(const QVariant &value) override;
+    QString m_mask;
+};
+
+// A number with a fixed count of decimals. The keypad's point and "." give the decimal comma; thousands are grouped
+// when the focus leaves. A value above the maximum is not taken.
+class NumberField : public Field {
+    Q_OBJECT
+public:
+    explicit NumberField(const QString &label, int decimals = 2, Money maximum = MaxMoney, QWidget *parent = nullptr);
+    void setSuffix(const QString &suffix);      // " %"
+    QVariant value() const override;            // a double
+    bool isEmpty() const override;              // empty or zero
+    void selectAll() override;
+    QWidget *editor() const override;
+
+protected:
+    void show(const QVariant &value) override;
+    void editableChanged(bool editable) override;
+    QLineEdit *m_edit;
+    int m_decimals;
+    Money m_maximum;
+    QString m_suffix;
+};
+
+// A list of texts, each standing for a code. Typing selects the entry that begins with what is typed.
+class ComboField : public Field {
+    Q_OBJECT
+public:
+    struct Option { QString code, text; };
+    explicit ComboField(const QString &label, QWidget *parent = nullptr);
+    void setOptions(const QList<Option> &options);      // keeps the code when it is still offered, else shows nothing
+    int count() const;
+    QVariant value() const override;            // the code, or emptyCode when nothing is chosen
+    QString text() const override;
+    bool isEmpty() const override;
+    void setEmptyCode(const QString &code) { m_emptyCode = code; }      // "00" where the column holds that for nothing
+    QWidget *editor() const override;
+
+protected:
+    void show(const QVariant &value) override;
+    void editableChanged(bool editable) override;
+    QComboBox *m_combo;
+    QList<Option> m_options;
+    QString m_emptyCode;
+};
+
+class CheckField : public Field {
+    Q_OBJECT
+public:
+    explicit CheckField(const QString &label, QWidget *parent = nullptr);
+    QVariant value() const override;            // 0 or 1
+    bool isChecked() const { return value().toBool(); }
+    QWidget *editor() const override;
+
+protected:
+    void show(const QVariant &value) override;
+    void editableChanged(bool editable) override;
+    QCheckBox *m_box;
+};
+
+// A few options of which one is chosen.
+class OptionsField : public Field {
+    Q_OBJECT
+public:
+    OptionsField(const QString &label, const QList<ComboField::Option> &options, QWidget *parent = nullptr);
+    QVariant value() const override;            // the code, "0" when none is chosen
+    QWidget *editor() const override;
+
+protected:
+    void show(const QVariant &value) override;
+    void editableChanged(bool editable) override;
+    QButtonGroup *m_group;
+    QList<ComboField::Option> m_options;
+};

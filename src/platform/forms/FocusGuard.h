@@ -1,0 +1,23 @@
+#pragma once
+#include <QObject>
+
+class Field;
+
+// Checks a field before the focus leaves it, and makes Enter move on like Tab.
+//
+// Qt has given the focus away by the time that a widget sees a click, so the guard watches the windows themselves:
+// when a field refuses, the Tab, Enter or click that would have left it is swallowed. On the way to a button captioned
+// "&Cancelar" nothing is checked.
+class FocusGuard : public QObject {
+    Q_OBJECT
+public:
+    // One for the program; tests that drive forms make one too.
+    FocusGuard();
+    // The field that has the focus, or null.
+    static Field *focusedField();
+    // Checks the field that has the focus, for commands that come without leaving it. False when it refuses.
+    static bool commit();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "platform/data/DataControl.h"
+
+#include <QWidget>
+
+class QTableView;
+
+struct GridColumn {
+    QByteArray column;                          // of the row
+    QString title;
+    QString (*format)(const QVariant &) = nullptr;      // null: as it is
+    int width = 0;                              // in characters; 0: from the title and the first rows
+    bool number = false;                        // aligned to the right
+};
+
+// Shows the rows of a DataControl, whose current row it follows and moves. Only the rows on the screen are read, so
+// that a list of 100,000 scrolls at once. Typing searches the current column.
+class Grid : public QWidget {
+    Q_OBJECT
+public:
+    explicit Grid(QWidget *parent = nullptr);
+    void setColumns(const QList<GridColumn> &columns);
+    void setData(DataControl *data);
+    QTableView *view() const { return m_view; }
+    QString cellText(int row, int column) const;
+
+    // The line below the rows, shown once any column has a text.
+    void setFooter(int column, const QString &text);
+    QString footer(int column) const;
+
+    // Several rows may be marked with Ctrl and Shift; they are told in the order of marking.
+    void setMultiSelection(bool on);
+    QList<int> selectedRows() const;
+
+signals:
+    void activated(int row);                    // Enter or a double click
+
+private:
+    class Model;
+    class Footer;
+    QTableView *m_view;
+    Model *m_model;
+    Footer *m_footer;
+    DataControl *m_data = nullptr;
+};

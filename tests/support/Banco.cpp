@@ -1,0 +1,52 @@
+#include "Banco.h"
+
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+
+Banco::Banco()
+{
+    MessageBox::takeShown();        // from here on a box needs an answer of the test
+    const QString file = m_folder.filePath(u"ZUNKELTA69.db"_s);
+    if (!QFile::copy(QStringLiteral(DATABASE_TEMPLATE), file))
+        qFatal("no database template");
+    gBancoDados.open(file);
+    gBancoDados.execute(u"PRAGMA synchronous = OFF"_s);
+    CarregaDicionarioFichas();
+}
+
+Banco::~Banco()
+{
+    LimpaRegistrosGlobais();
+    gBancoDados.close();
+}
+
+qint64 Insere(const QString &tabela, const QVariantMap &colunas)
+{
+    const QStringList names = colunas.keys();
+    gBancoDados.execute(u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(tabela, names.join(u", "),
+        QStringList(names.size(), u"?"_s).join(u", ")), colunas.values());
+    return gBancoDados.lastInsertId();
+}
+
+qint64 NovoDocumento(const QVariantMap &declaracao, const QVariantMap &credito)
+{
+    QVariantMap row = {
+        {u"Co_Tipo_Contribuinte"_s, u"01"_s}, {u"Nu_CPF_CNPJ"_s, u"11222333000181"_s},
+        {u"No_Nome_Empresarial"_s, u"Padaria Modelo Ltda"_s}, {u"Co_Tipo_Documento"_s, u"03"_s},
+        {u"Co_Tipo_Credito"_s, u"04"_s}, {u"Co_Oriundo_Acao_Judicial"_s, u"02"_s}, {u"Co_Qualificacao"_s, u"06"_s},
+        {u"Da_Criacao_Declaracao"_s, u"15032021"_s}, {u"Da_Transmissao_Declaracao"_s, u"15032021"_s},
+        {u"Nu_Sequencial"_s, u"001"_s}, {u"Nu_Perfil"_s, u"13041"_s}};
+    row.insert(declaracao);
+    const qint64 id = Insere(u"DECLARACAO"_s, row);
+    const QString tabela = RetornaTabelaCredito(row[u"Co_Tipo_Credito"_s].toString(), row[u"Co_Oriundo_Acao_Judicial"_s].toString());
+    if (!tabela.isEmpty()) {
+        QVariantMap columns = {{u"Id_Declaracao"_s, id}};
+        if (tabela == u"INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR")
+            columns.insert({{u"Co_Tipo_Darf"_s, u"01"_s}, {u"Da_Arrecadacao"_s, u"15032019"_s}, {u"Co_Receita"_s, u"2089"_s},
+                            {u"In_Grupo_Tributo"_s, u"02"_s}});
+        columns.insert(credito);
+        Insere(tabela, columns);
+    }
+    CarregaDocumento(id);
+    return id;
+}

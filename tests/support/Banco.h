@@ -1,0 +1,25 @@
+#pragma once
+#include "framework/registros.h"
+#include "platform/data/Database.h"
+#include "platform/forms/MessageBox.h"
+
+#include <QTemporaryDir>
+#include <QtTest>
+
+// A new database in a folder of its own, open as gBancoDados, with messages answered by the test.
+class Banco {
+public:
+    Banco();
+    ~Banco();
+    QString pasta() const { return m_folder.path(); }
+
+private:
+    QTemporaryDir m_folder;
+};
+
+// Adds a row with the given columns; the others hold their defaults. Returns its key.
+qint64 Insere(const QString &tabela, const QVariantMap &colunas);
+
+// Adds a document with its credit row and opens it. What is not given is a company's compensation declaration of an
+// undue payment by common DARF, original, created and sent on 15/03/2021.
+qint64 NovoDocumento(const QVariantMap &declaracao = {}, const QVariantMap &credito = {});
