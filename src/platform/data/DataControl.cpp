@@ -7,7 +7,7 @@ void DataControl::setSource(const Recordset::Source &source)
     emit rowChanged();
 }
 
-void DataControl::storePending()
+void DataControl::store()
 {
     if (m_rows.editing() == Recordset::NoEdit)
         return;
@@ -18,7 +18,7 @@ void DataControl::storePending()
 
 void DataControl::refresh()
 {
-    storePending();
+    store();
     m_rows.requery();
     emit rowsChanged();
     emit rowChanged();
@@ -36,14 +36,14 @@ void DataControl::moveTo(int position)
 {
     if (position == m_rows.position())
         return;
-    storePending();
+    store();
     m_rows.move(position);
     emit rowChanged();
 }
 
 void DataControl::addNew()
 {
-    storePending();
+    store();
     m_rows.addNew();
     emit rowChanged();
 }
@@ -54,25 +54,31 @@ void DataControl::edit()
     emit rowChanged();
 }
 
-void DataControl::update()
-{
-    m_rows.update();
-    emit rowsChanged();
-    emit rowChanged();
-}
-
 void DataControl::cancelUpdate()
 {
     m_rows.cancelUpdate();
     emit rowChanged();
 }
 
-void DataControl::remove()
+void DataControl::together(void (Recordset::*change)(), const std::function<void()> &dependents)
 {
-    m_rows.remove();
+    const Recordset before = m_rows;
+    try {
+        Transaction transaction;
+        (m_rows.*change)();
+        if (dependents)
+            dependents();
+        transaction.commit();
+    } catch (...) {
+        m_rows = before;
+        throw;
+    }
     emit rowsChanged();
     emit rowChanged();
 }
+
+void DataControl::update(const std::function<void()> &dependents) { together(&Recordset::update, dependents); }
+void DataControl::remove(const std::function<void()> &dependents) { together(&Recordset::remove, dependents); }
 
 void DataControl::setValue(QByteArrayView column, const QVariant &value)
 {

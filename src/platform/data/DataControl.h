@@ -22,11 +22,16 @@ public:
     void reread();
     void moveTo(int position);
 
+    // Stores the edits of the bound fields and stays on the row.
+    void store();
+
     void addNew();
     void edit();
-    void update();
     void cancelUpdate();
-    void remove();
+    // Stores the edited row, or deletes the current one, together with what depends on it: when that fails, nothing
+    // is stored and the row is still being edited as it was.
+    void update(const std::function<void()> &dependents = {});
+    void remove(const std::function<void()> &dependents = {});
 
     QVariant value(QByteArrayView column) const { return m_rows.value(column); }
     void setValue(QByteArrayView column, const QVariant &value);
@@ -41,6 +46,6 @@ signals:
     void valueChanged(const QByteArray &column);
 
 private:
-    void storePending();
+    void together(void (Recordset::*change)(), const std::function<void()> &dependents);
     Recordset m_rows;
 };

@@ -1,0 +1,94 @@
+#include "selic.h"
+
+#include "framework/consultas.h"
+#include "framework/datas.h"
+#include "framework/registros.h"
+
+namespace {
+
+int yearMonth(const QString &date) { return InverteData(date).left(6).toInt(); }
+
+// Month of the declaration, or of the one that it rectifies.
+int referenceMonth()
+{
+    if (gDeclaracao.In_Retificadora == "0")
+        return yearMonth(gDeclaracao.Da_Transmissao_Declaracao);
+    const QString &rectified = gDeclaracao.Nu_KELTA_Retificado;
+    return (u"20"_s + rectified.mid(14, 2) + rectified.mid(12, 2)).toInt();
+}
+
+// The month after a payment or the end of a period; 0 when that was before 1998.
+int monthAfter(const QString &date)
+{
+    return ComparaDatas(date, u"31121997"_s) == PrimeiraPosterior ? SomaMesesAnoMes(yearMonth(date), 1) : 0;
+}
+
+int monthAfterCompetence(const TipoCreditoCompetencia &credit)
+{
+    const int year = credit.In_Ano_Competencia.numero(), month = credit.In_Mes_Competencia.numero();
+    return month == 13 ? (year + 1) * 100 + 1 : SomaMesesAnoMes(year * 100 + month, 2);
+}
+
+// Collection date of the only payment of the social-security credit.
+QString RetornaPrimeiraArrecadacaoGPS()
+{
+    Query payments(u"SELECT min(Da_Arrecadacao), count(*) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    return payments.next() && payments.value(1) == 1 ? payments.value(0).toString() : QString();
+}
+
+// First month whose rate counts; 0 when the credit is not updated.
+int firstMonth()
+{
+    const bool informed = gCredito.In_ProcAdm_Anterior != "0";
+    switch (gDeclaracao.Co_Tipo_Credito.numero()) {
+    case 2: case 3: return monthAfter(gCredito.SaldoNegativo.Da_Final);
+    case 4: return informed ? 0 : monthAfter(gCredito.Pagamento.Da_Arrecadacao);
+    case 5: {
+        const int year = gCredito.IRRF.In_Ano_Apuracao.numero();
+        return year > 1997 ? (year + 1) * 100 + 1 : 0;
+    }
+    case 14: return informed ? 0 : monthAfterCompetence(gCredito.Reembolso);
+    case 15: return informed ? 0 : monthAfterCompetence(gCredito.Retencao);
+    case 16: return informed || gCredito.In_Outra_KElta != "0" ? 0 : monthAfter(RetornaPrimeiraArrecadacaoGPS());
+    default: return 0;
+    }
+}
+
+Money withinRange(Money amount)
+{
+    const Money cents = amount.rounded();
+    return cents < Money() || cents > MaxMoney ? Money() : cents;
+}
+
+} // namespace
+
+Money CalculaSelicAcumulada()
+{
+    if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.Co_Oriundo_Acao_Judicial != "02")
+        return {};
+    const int from = firstMonth(), reference = referenceMonth();
+    if (from == 0 || reference < from)
+        return {};
+    // The month of the declaration itself counts as 1 %.
+    const Money one = Money::fromCents(100);
+    if (reference == from)
+        return one;
+    const Money rates = SomaCampoTabela(u"CB_TAXA_SELIC"_s, u"Va_Tx_Selic"_s, u"In_AnoMes BETWEEN ? AND ?"_s,
+                                        {from, SomaMesesAnoMes(reference, -1)});
+    return rates.isZero() ? Money() : one + rates;
+}
+
+CreditoAtualizado CalculaCreditoAtualizado(Money credito, Money selic, Money debitos)
+{
+    const Money used = withinRange(debitos.withoutPercent(selic));
+    return {withinRange(credito.plusPercent(selic)), used, withinRange(credito - used)};
+}
+
+void GravaCreditoAtualizado(Money credito, Money selic, Money debitos)
+{
+    const QString table = RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial);
+    const CreditoAtualizado amounts = CalculaCreditoAtualizado(credito, selic, debitos);
+    gBancoDados.execute(u"UPDATE %1 SET Va_Credito_Atualizado = ?, Va_Total_Credito_Orig_Utilizado = ?, "
+                        "Va_Saldo_Credito_Original = ? WHERE Id_Declaracao = ?"_s.arg(table),
+                        {amounts.atualizado.toDouble(), amounts.utilizado.toDouble(), amounts.saldo.toDouble(), gDeclaracao.Id_Declaracao});
+}

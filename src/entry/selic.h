@@ -1,0 +1,19 @@
+#pragma once
+#include "platform/data/Money.h"
+
+// The update of a credit by the accumulated Selic rate, in a compensation declaration.
+
+// Accumulated rate in percent of the open document's credit, up to the month before the declaration's. 0 where no
+// update applies: other documents, credits from a lawsuit, credits already informed in a process, payments until 1997.
+Money CalculaSelicAcumulada();
+
+// What follows from a credit, its rate and the debits offset against it. Amounts are rounded to cents; one that is
+// negative or above the greatest amount becomes 0.
+struct CreditoAtualizado {
+    Money atualizado;       // the credit with the rate
+    Money utilizado;        // the part of the original credit that the debits take
+    Money saldo;            // what is left of the original credit
+};
+CreditoAtualizado CalculaCreditoAtualizado(Money credito, Money selic, Money debitos);
+// Stores the three amounts in the credit row of the open document.
+void GravaCreditoAtualizado(Money credito, Money selic, Money debitos);
