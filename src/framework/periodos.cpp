@@ -21,13 +21,13 @@ QString firstDay(const QString &periodicidade, int part)
     return part >= 1 && part <= 3 ? twoDigits(part * 10 - 9) : QString();
 }
 
-// First day of the current debit's period as the number YYYYMMDD, with day 00 for periods of whole months; 0 when its
-// fields name none.
-int debitPeriod()
+// First day of a debit's period as the number YYYYMMDD, with day 00 for periods of whole months; 0 when its columns
+// name none.
+int debitPeriod(const Row &debito)
 {
-    const QString kind = gDebito.In_Periodicidade;
-    const int year = gDebito.In_Ano_Apuracao.numero() * 10000, month = gDebito.In_Mes_Apuracao.numero() * 100;
-    const int day = gDebito.In_Dia_Apuracao.numero();
+    const QString kind = debito.text("In_Periodicidade");
+    const int year = debito.text("In_Ano_Apuracao").toInt() * 10000, month = debito.text("In_Mes_Apuracao").toInt() * 100;
+    const int day = debito.text("In_Dia_Apuracao").toInt();
     if (kind == u"A")
         return year + 100;
     if (kind == u"D" || kind == u"F")
@@ -38,7 +38,7 @@ int debitPeriod()
         const QString first = firstDay(kind, day);
         return first.isEmpty() ? 0 : year + month + first.toInt();
     }
-    const int quarter = gDebito.In_Trimestre_Apuracao.numero();
+    const int quarter = debito.text("In_Trimestre_Apuracao").toInt();
     return kind == u"T" && quarter >= 1 && quarter <= 4 ? year + (quarter * 3 - 2) * 100 : 0;
 }
 
@@ -134,13 +134,7 @@ QString MontaDataPeriodoApuracao(const QString &periodicidade, const QString &an
     return day.isEmpty() ? QString() : day + u'/' + month + u'/' + ano;
 }
 
-bool ValidaVencimentoPeriodicidade(const QString &data)
+bool ValidaVencimentoPeriodicidade(const QString &data, const Row &debito)
 {
-    return InverteData(data).toInt() >= debitPeriod();
-}
-
-bool ValidaApuracaoPeriodicidade(const QString &primeira, const QString &ultima)
-{
-    const int period = debitPeriod();
-    return period == 0 || (InverteData(primeira).toInt() <= period && period <= InverteData(ultima).toInt());
+    return InverteData(data).toInt() >= debitPeriod(debito);
 }

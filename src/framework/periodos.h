@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include "platform/data/Row.h"
 
 // Periods of assessment. A period code is YYYYMM and one digit: 0 the month, 1 to 3 its decêndios, 4 and 5 its quinzenas.
 
@@ -24,6 +24,5 @@ int RetornaPeriodicidadeIPI();
 // First day DD/MM/YYYY of a period of assessment by its periodicity; nothing when the parts name no period.
 QString MontaDataPeriodoApuracao(const QString &periodicidade, const QString &ano, const QString &mesOuTrimestre,
                                  const QString &diaOuSubperiodo);
-// Whether a date is not before the period of the current debit, and whether that period lies between two dates.
-bool ValidaVencimentoPeriodicidade(const QString &data);
-bool ValidaApuracaoPeriodicidade(const QString &primeira, const QString &ultima);
+// Whether a date is not before the period of assessment of a debit. A debit without a period accepts any date.
+bool ValidaVencimentoPeriodicidade(const QString &data, const Row &debito);

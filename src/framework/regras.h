@@ -1,6 +1,8 @@
 #pragma once
+#include "datas.h"
 #include "platform/data/Row.h"
 #include "platform/forms/MessageBox.h"
+#include "texto.h"
 
 #include <QStringList>
 #include <span>
@@ -28,4 +30,20 @@ inline const Regra *PrimeiraFalha(Regras regras, const Row &row, size_t from = 0
         if (regras[i].falha(row))
             return *regras[i].codigo ? &regras[i] : nullptr;
     return nullptr;
+}
+
+// Conditions on one column, named in the rule: Vazio<"Nu_Imovel">
+template <size_t N> struct Coluna {
+    char nome[N];
+    constexpr Coluna(const char (&texto)[N]) { std::copy_n(texto, N, nome); }
+};
+template <Coluna c> bool Vazio(const Row &row) { return row.text(c.nome).isEmpty(); }
+// For codes and parts of a period, of which "00" says that there is none
+template <Coluna c> bool SemCodigo(const Row &row) { return Vazio<c>(row) || SoZeros(row.text(c.nome)); }
+template <Coluna c> bool Zerado(const Row &row) { return row.money(c.nome).isZero(); }
+// An empty date is invalid too.
+template <Coluna c> bool DataInvalida(const Row &row)
+{
+    const QString data = row.text(c.nome);
+    return data.size() != 8 || !ValidaData(data);
 }
