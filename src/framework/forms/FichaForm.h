@@ -1,26 +1,27 @@
 #pragma once
+#include "framework/consultas.h"
 #include "framework/regras.h"
 #include "platform/forms/Fields.h"
 
 class QLabel;
 class QPushButton;
 class QVBoxLayout;
+class FichaForm;
 
 // What a field check finds wrong with a value.
 struct Falha {
-    QString codigo;             // message; empty: nothing is wrong
+    QString codigo = {};        // message; empty: nothing is wrong
     QStringList valores = {};
-    int estilo = MessageBox::Error;     // an information is shown and the value stays
+    int estilo = MessageBox::Error;     // an information is shown, and the value stays
     bool esvazia = false;       // the field is emptied instead of getting its last accepted value back
 };
-class FichaForm;
 using Critica = Falha (*)(const Field &campo, const FichaForm &form);
 
 enum TipoCampo {
     Mascara,        // formato: the mask
-    Data,           // "99\/99\/9999"
-    Valor,          // formato: decimals, "2" when empty
-    Livre,          // text; its length is that of the column
+    Data,           // day, month and year
+    Valor,          // formato: the count of decimals, two when empty
+    Livre,          // text as long as its column takes, or formato characters
     Combo,          // fonte: code table, condicao: which of its rows
     Marca,          // check box
 };
@@ -34,19 +35,18 @@ struct Campo {
     const char *formato = "";
     const char *fonte = "";
     const char *condicao = "";
-    const char *grupo = "CPO1"; // fields are opened and closed for typing by group
-    int largura = 0;            // in characters, 0: from the format
-    bool calculado = false;     // never typed
-    Critica aoSair = nullptr;   // checks the value before the focus leaves; an empty field is not checked
+    const char *grupo = "CPO1"; // fields are opened and closed for typing by group; empty: never typed
+    int largura = 0;            // in characters; 0: from the format
+    Critica aoSair = nullptr;   // checks a value before the focus leaves it
     Critica aoCompletar = nullptr;      // checks it as soon as the mask is full; null: aoSair does
 };
 
-// A group of fields in rows from left to right, with a frame and a title when it has one.
+// Fields in rows from left to right, with a frame when there is a title.
 struct Painel {
     const char *nome;
     const char *titulo = "";
-    std::vector<Campo> campos;
-    bool novaLinha = true;      // false: beside the panel before it
+    std::vector<Campo> campos = {};
+    const char *dentro = "";    // name of an earlier panel that holds this one
 };
 
 // The base of every ficha form: a title and panels of fields over a row of the ficha's table.
@@ -54,40 +54,45 @@ class FichaForm : public QWidget {
     Q_OBJECT
 public:
     explicit FichaForm(QWidget *parent = nullptr);
-    ~FichaForm() override;
 
-    // Controls by name, without regard to case. An unknown name is a fault of the program.
+    // Controls by name, or by the column that they edit, without regard to case. An unknown name is a fault of the
+    // program and gives an error.
     Field &campo(const QString &nome) const;
     template <class T> T &campo(const QString &nome) const { return dynamic_cast<T &>(campo(nome)); }
     QWidget &painel(const QString &nome) const;
     const QList<Field *> &campos() const { return m_campos; }
+    const DataControl &dados() const { return daCredito; }
 
-    // "GRID" while browsing, "INCLUIR" and "ALTERAR" while a row is edited: the navigation is closed and the main
-    // window does not close.
-    enum Estado { Grid, Incluir, Alterar };
+    // While a row is edited the navigation is closed and the main window does not close.
+    enum Estado { Grade, Incluir, Alterar };        // "GRID", "INCLUIR", "ALTERAR"
     Estado estado() const { return m_estado; }
     // Stores what was typed, before the form closes or a command reads the database. False: a field refuses.
     virtual bool guarda();
     // Puts the focus where work begins.
     virtual void comeca();
-    // Gives the focus to the control that a rule names: a control, or the field of a column.
-    void foca(const QString &nomeOuColuna);
+    // Gives the focus to the control that a rule names.
+    void foca(const QString &nome);
 
 signals:
     void navegacao(bool livre);
+    // The user asks for another ficha, with the parent row chosen here.
+    void abreFicha(const QString &ficha);
 
 protected:
-    // Adds the panels below what the form already shows.
+    // The rows that the form edits. Call it before monta(), so that the fields know their columns.
+    void liga(const Recordset::Source &fonte);
+    // Adds panels below what the form already shows.
     void monta(const std::vector<Painel> &paineis);
     void mostraTitulo(const QString &complemento = {});
     void mudaEstado(Estado estado);
     // Opens the fields of a group for typing, or closes them.
     void abreGrupo(const QString &grupo, bool aberto);
+    static void carregaCombo(ComboField &combo, const QList<Opcao> &opcoes);
     // Runs the rules over the row; shows the message of the first failure and gives its field the focus.
     bool passa(Regras regras, const Row &row);
-    // Calls the handler when the field's value changes; what it throws is shown.
-    void aoMudar(const QString &nome, std::function<void()> handler);
-    void aoClicar(const QString &botao, std::function<void()> handler);
+    // Runs a handler when the user has typed into a field, or clicks a button; what it throws is shown.
+    void aoDigitar(const QString &campo, std::function<void()> handler);
+    QPushButton *botao(const char *nome, const QString &texto, std::function<void()> handler);
 
     DataControl daCredito;
     QVBoxLayout *m_conteudo;
@@ -97,7 +102,11 @@ private:
     bool confere(Field &field, Critica critica);
     QLabel *m_titulo;
     QList<Field *> m_campos;
-    QHash<QString, QVariant> m_aceitos;     // last accepted value by field
-    QHash<Field *, QString> m_grupos;
-    Estado m_estado = Grid;
+    QMultiHash<QString, Field *> m_grupos;
+    QHash<const Field *, QVariant> m_aceitos;       // last accepted value
+    Estado m_estado = Grade;
 };
+
+// The open document's rows of a ficha's table, in an order.
+Recordset::Source LinhasDoDocumento(const QString &tabela, const QString &ordem = {}, const QString &condicao = {},
+                                    const QVariantList &valores = {});

@@ -17,6 +17,8 @@ public:
 
     QString label() const;
     void setLabel(const QString &label);
+    // Room for so many digits; a longer label wraps above it.
+    void setEditorWidth(int characters);
     void bind(DataControl *data, const QByteArray &column);
     const QByteArray &column() const { return m_column; }
 

@@ -1,0 +1,225 @@
+#include "FichaForm.h"
+
+#include "framework/dicionario.h"
+#include "framework/mensagens.h"
+#include "framework/registros.h"
+#include "platform/forms/FlowLayout.h"
+#include "platform/forms/FocusGuard.h"
+
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLayout(this)), m_titulo(new QLabel(this))
+{
+    m_conteudo->setContentsMargins(20, 16, 20, 16);
+    m_conteudo->setSpacing(12);
+    m_titulo->setObjectName(u"lblTituloForm"_s);
+    m_conteudo->addWidget(m_titulo);
+}
+
+Recordset::Source LinhasDoDocumento(const QString &tabela, const QString &ordem, const QString &condicao, const QVariantList &valores)
+{
+    return {tabela, u"Id_Declaracao = ?"_s + (condicao.isEmpty() ? QString() : u" AND "_s + condicao),
+            QVariantList{gDeclaracao.Id_Declaracao} + valores, ordem};
+}
+
+void FichaForm::liga(const Recordset::Source &fonte)
+{
+    daCredito.setSource(fonte);
+}
+
+void FichaForm::mostraTitulo(const QString &complemento)
+{
+    m_titulo->setText(complemento.isEmpty() ? RetornaTituloFicha() : RetornaTituloFicha() + u' ' + complemento);
+}
+
+void FichaForm::monta(const std::vector<Painel> &paineis)
+{
+    for (const Painel &painel : paineis) {
+        QWidget *box = *painel.titulo ? new QGroupBox(QString::fromUtf8(painel.titulo), this) : new QWidget(this);
+        box->setObjectName(QString::fromLatin1(painel.nome));
+        auto *flow = new FlowLayout(box);
+        if (!*painel.titulo)
+            flow->setContentsMargins(0, 0, 0, 0);
+        for (const Campo &campo : painel.campos)
+            flow->addWidget(cria(campo));
+        if (*painel.dentro)
+            this->painel(QString::fromLatin1(painel.dentro)).layout()->addWidget(box);
+        else
+            m_conteudo->addWidget(box);
+    }
+}
+
+Field *FichaForm::cria(const Campo &campo)
+{
+    const QString label = QString::fromUtf8(campo.rotulo), format = QString::fromUtf8(campo.formato);
+    Field *field = nullptr;
+    int width = campo.largura;
+    const auto widthOr = [&](int usual) { width = width ? width : usual; };
+    switch (campo.tipo) {
+    case Mascara:
+        field = new MaskField(label, format, this);
+        widthOr(int(format.size() - format.count(u'\\')) + 2);
+        break;
+    case Data:
+        field = new MaskField(label, u"99\\/99\\/9999"_s, this);
+        widthOr(12);
+        break;
+    case Valor:
+        field = new NumberField(label, format.isEmpty() ? 2 : format.toInt(), MaxMoney, this);
+        widthOr(18);
+        break;
+    case Livre: {
+        int length = format.toInt();
+        if (length == 0)
+            for (const Column &column : gBancoDados.columns(daCredito.rows().source().table))
+                if (column.name.compare(campo.coluna, Qt::CaseInsensitive) == 0)
+                    length = column.size;
+        field = new TextField(label, length, Characters::FreeText, this);
+        widthOr(std::min(length, 60) + 2);
+        break;
+    }
+    case Combo: {
+        auto *combo = new ComboField(label, this);
+        field = combo;
+        if (*campo.fonte) {
+            const QList<Opcao> options = OpcoesCombo(QString::fromLatin1(campo.fonte), QString::fromUtf8(campo.condicao));
+            carregaCombo(*combo, options);
+            for (const Opcao &option : options)
+                width = std::max(width, std::min(int(option.texto.size()), campo.largura ? campo.largura : 50));
+        }
+        widthOr(16);
+        width += 4;
+        break;
+    }
+    case Marca:
+        field = new CheckField(label, this);
+        break;
+    }
+    field->setObjectName(QString::fromLatin1(campo.nome));
+    field->setEditorWidth(width);
+    if (*campo.coluna)
+        field->bind(&daCredito, campo.coluna);
+    field->setEditable(*campo.grupo);
+    m_grupos.insert(QString::fromLatin1(campo.grupo), field);
+    if (campo.aoSair)
+        field->leaving = [this, field, check = campo.aoSair] { return confere(*field, check); };
+    if (const Critica check = campo.aoCompletar ? campo.aoCompletar : campo.aoSair)
+        connect(field, &Field::completed, this, [this, field, check] { Executa([&] { confere(*field, check); }); });
+    m_campos.append(field);
+    return field;
+}
+
+bool FichaForm::confere(Field &field, Critica critica)
+{
+    const Falha failure = field.isEmpty() ? Falha() : critica(field, *this);
+    if (!failure.codigo.isEmpty()) {
+        MostraMensagem(failure.codigo, failure.estilo, failure.valores);
+        if ((failure.estilo & 0x70) != MessageBox::Information) {
+            field.setValue(failure.esvazia ? QVariant() : m_aceitos.value(&field));
+            foca(field.objectName());
+            return false;
+        }
+    }
+    m_aceitos[&field] = field.value();
+    return true;
+}
+
+Field &FichaForm::campo(const QString &nome) const
+{
+    const QByteArray column = nome.toLatin1();
+    for (Field *field : m_campos)
+        if (field->objectName().compare(nome, Qt::CaseInsensitive) == 0)
+            return *field;
+    for (Field *field : m_campos)
+        if (field->column().compare(column, Qt::CaseInsensitive) == 0)
+            return *field;
+    throw std::logic_error("no field " + nome.toStdString());
+}
+
+QWidget &FichaForm::painel(const QString &nome) const
+{
+    if (QWidget *found = findChild<QWidget *>(nome))
+        return *found;
+    throw std::logic_error("no panel " + nome.toStdString());
+}
+
+void FichaForm::foca(const QString &nome)
+{
+    if (QPushButton *button = findChild<QPushButton *>(nome)) {
+        button->setFocus();
+        return;
+    }
+    Field &field = campo(nome);
+    field.editor()->setFocus();
+    field.selectAll();
+}
+
+bool FichaForm::guarda()
+{
+    if (!FocusGuard::commit())
+        return false;
+    daCredito.store();
+    return true;
+}
+
+void FichaForm::comeca()
+{
+    for (Field *field : m_campos)
+        if (field->isEditable() && field->isVisible())
+            return foca(field->objectName());
+}
+
+void FichaForm::mudaEstado(Estado estado)
+{
+    m_estado = estado;
+    if (estado != Grade)
+        m_aceitos.clear();
+    emit navegacao(estado == Grade);
+}
+
+void FichaForm::abreGrupo(const QString &grupo, bool aberto)
+{
+    for (auto field = m_grupos.constFind(grupo); field != m_grupos.cend() && field.key() == grupo; ++field)
+        field.value()->setEditable(aberto);
+}
+
+void FichaForm::carregaCombo(ComboField &combo, const QList<Opcao> &opcoes)
+{
+    QList<ComboField::Option> options;
+    for (const Opcao &opcao : opcoes)
+        options.append({opcao.codigo, opcao.texto});
+    combo.setOptions(options);
+}
+
+bool FichaForm::passa(Regras regras, const Row &row)
+{
+    for (size_t next = 0;;) {
+        const Regra *failure = PrimeiraFalha(regras, row, next);
+        if (!failure)
+            return true;
+        const int answer = MostraMensagem(QString::fromLatin1(failure->codigo), failure->estilo,
+                                          failure->valores ? failure->valores(row) : QStringList());
+        if (failure->estilo != MessageBox::InformationOkCancel || answer != MessageBox::Ok) {
+            if (*failure->campo)
+                foca(QString::fromLatin1(failure->campo));
+            return false;
+        }
+        next = size_t(failure - regras.data()) + 1;
+    }
+}
+
+void FichaForm::aoDigitar(const QString &campo, std::function<void()> handler)
+{
+    connect(&this->campo(campo), &Field::edited, this, [handler = std::move(handler)] { Executa(handler); });
+}
+
+QPushButton *FichaForm::botao(const char *nome, const QString &texto, std::function<void()> handler)
+{
+    auto *button = new QPushButton(texto, this);
+    button->setObjectName(QString::fromLatin1(nome));
+    connect(button, &QPushButton::clicked, this, [handler = std::move(handler)] { Executa(handler); });
+    return button;
+}

@@ -1,0 +1,77 @@
+#include "FlowLayout.h"
+
+#include <QStyle>
+#include <QWidget>
+
+FlowLayout::FlowLayout(QWidget *parent) : QLayout(parent)
+{
+    setSpacing(12);
+}
+
+FlowLayout::~FlowLayout()
+{
+    qDeleteAll(m_items);
+}
+
+QLayoutItem *FlowLayout::takeAt(int index)
+{
+    return index >= 0 && index < m_items.size() ? m_items.takeAt(index) : nullptr;
+}
+
+QSize FlowLayout::minimumSize() const
+{
+    QSize size;
+    for (const QLayoutItem *item : m_items)
+        size = size.expandedTo(item->minimumSize());
+    const QMargins margins = contentsMargins();
+    return size + QSize(margins.left() + margins.right(), margins.top() + margins.bottom());
+}
+
+QSize FlowLayout::sizeHint() const
+{
+    int width = 0;
+    for (QLayoutItem *item : m_items)
+        if (!item->isEmpty())
+            width += item->sizeHint().width() + spacing();
+    const QMargins margins = contentsMargins();
+    return {width + margins.left() + margins.right(), minimumSize().height()};
+}
+
+void FlowLayout::setGeometry(const QRect &rect)
+{
+    QLayout::setGeometry(rect);
+    place(rect, true);
+}
+
+int FlowLayout::place(const QRect &rect, bool move) const
+{
+    const QRect area = rect.marginsRemoved(contentsMargins());
+    int x = area.x(), y = area.y(), rowHeight = 0;
+    QList<QLayoutItem *> row;
+    const auto endRow = [&] {
+        int left = area.x();
+        for (QLayoutItem *item : row) {
+            const QSize size = item->sizeHint();
+            if (move)
+                item->setGeometry({QPoint(left, y + rowHeight - size.height()), size});
+            left += size.width() + spacing();
+        }
+        row.clear();
+    };
+    for (QLayoutItem *item : m_items) {
+        if (item->isEmpty())
+            continue;
+        const QSize size = item->sizeHint();
+        if (!row.isEmpty() && x + size.width() > area.right() + 1) {
+            endRow();
+            y += rowHeight + spacing();
+            x = area.x();
+            rowHeight = 0;
+        }
+        row.append(item);
+        x += size.width() + spacing();
+        rowHeight = std::max(rowHeight, size.height());
+    }
+    endRow();
+    return y + rowHeight - rect.y() + contentsMargins().bottom();
+}
