@@ -1,0 +1,109 @@
+#include "credito_utilizado.h"
+
+#include "entry/selic.h"
+#include "framework/consultas.h"
+#include "framework/datas.h"
+#include "framework/registros.h"
+#include "platform/data/Recordset.h"
+
+namespace {
+
+bool after1997(const QString &date) { return ComparaDatas(date, u"31121997"_s) == PrimeiraPosterior; }
+
+// When the program computes the accumulated rate; otherwise the row keeps what was typed.
+bool periodAfter1997() { return after1997(gCredito.SaldoNegativo.Da_Final); }
+bool paymentAfter1997() { return gCredito.In_ProcAdm_Anterior == "0" && after1997(gCredito.Pagamento.Da_Arrecadacao); }
+bool yearAfter1997() { return gCredito.IRRF.In_Ano_Apuracao.numero() > 1997; }
+bool notInformedBefore() { return gCredito.In_ProcAdm_Anterior == "0"; }
+
+enum Saldo {
+    SemSaldo,
+    SaldoIPI,
+    SaldoTransmissao,   // of the credit at the date of transmission
+    SaldoOriginal       // of the original credit, of which the debits take their part without the Selic rate
+};
+enum Atualizado { Nunca, ComSelic, Sempre };
+
+struct Credito {
+    const char *tipos;
+    const char *utilizado;                  // column of the amount that the debits use
+    Saldo saldo = SemSaldo;
+    bool (*calculaSelic)() = nullptr;
+    Atualizado atualizado = Nunca;          // when the updated credit is stored: never, with a new rate, or always
+    bool outrosDocumentos = false;          // whether a request also gets its part of the original credit
+};
+constexpr Credito creditos[] = {
+    {"01", "Va_Pedido_ou_Utilizado", SaldoIPI},
+    {"02 03", "Va_Pedido_ou_Utilizado", SaldoOriginal, periodAfter1997, ComSelic, true},
+    {"04", "Va_Pedido_ou_Utilizado", SaldoOriginal, paymentAfter1997, ComSelic},
+    {"05", "Va_Pedido_ou_Utilizado", SaldoOriginal, yearAfter1997, ComSelic},
+    {"06", "Va_Pedido_ou_Utilizado"},
+    {"08 09 10 11 12 13 18 19 22 23", "Va_Utilizado", SaldoTransmissao},
+    {"14 15", "Va_Pedido_ou_Utilizado", SaldoOriginal, notInformedBefore, Sempre},
+    {"16", "Va_Pedido_ou_Utilizado_PJ", SaldoOriginal, nullptr, Sempre},
+    {"20", "Va_Total_Debitos", SaldoOriginal, nullptr, Nunca, true},
+};
+constexpr Credito acaoJudicial = {"", "Va_Pedido_ou_Utilizado"};
+
+const Credito *openCredit()
+{
+    if (gDeclaracao.acaoJudicial())
+        return &acaoJudicial;
+    const QString &type = gDeclaracao.Co_Tipo_Credito;
+    const auto row = std::find_if(std::begin(creditos), std::end(creditos),
+        [&](const Credito &c) { return !type.isEmpty() && QLatin1String(c.tipos).contains(type); });
+    return row == std::end(creditos) ? nullptr : row;
+}
+
+Money withinRange(Money amount) { return amount < Money() || amount > MaxMoney ? Money() : amount; }
+
+} // namespace
+
+Money SomaDebitosDocumento()
+{
+    return SomaCampoTabela(u"DEBITO"_s, u"Va_Total_Debito + Va_Total_Compensado"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+}
+
+void AtualizaCreditoUtilizado()
+{
+    const Credito *credit = openCredit();
+    const bool compensation = gDeclaracao.declaracaoCompensacao();
+    if (!credit || (!compensation && !credit->outrosDocumentos))
+        return;
+    Transaction transaction;
+    Recordset row({RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial),
+                   u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}, {}});
+    if (row.isEmpty())
+        return;
+    row.edit();
+    if (compensation)
+        row.setValue(credit->utilizado, withinRange(SomaDebitosDocumento()));
+    const Money used = row.money(credit->utilizado);
+    if (credit->saldo == SaldoTransmissao)
+        row.setValue("Va_Saldo_Credito", withinRange(row.money("Va_Credito_Data_Transmissao") - used));
+    if (credit->saldo == SaldoOriginal) {
+        const bool newRate = compensation && credit->calculaSelic && credit->calculaSelic();
+        if (newRate)
+            row.setValue("Va_Selic_Acumulada", CalculaSelicAcumulada());
+        const CreditoAtualizado amounts = CalculaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"), used);
+        row.setValue("Va_Total_Credito_Orig_Utilizado", amounts.utilizado);
+        if (compensation)
+            row.setValue("Va_Saldo_Credito_Original", amounts.saldo);
+        if (compensation && (credit->atualizado == Sempre || (credit->atualizado == ComSelic && newRate)))
+            row.setValue("Va_Credito_Atualizado", amounts.atualizado);
+    }
+    row.update();
+    if (credit->saldo == SaldoIPI)
+        CalculaSaldoRessarcimentoIPI();
+    transaction.commit();
+}
+
+void CalculaSaldoRessarcimentoIPI()
+{
+    if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.acaoJudicial() || gDeclaracao.In_IPI_Residual != "0")
+        return;
+    // The credit, once used before or split by the succession, is told beside the balance of the books.
+    gBancoDados.execute(u"UPDATE INF_CRED_IPI_RESSARCIMENTO SET Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes = max(0, round("
+                        "CASE WHEN In_Outra_KElta OR In_ProcAdm_Anterior OR Co_Evento_Sucedida IN ('01', '05') THEN Va_Credito "
+                        "ELSE Va_Saldo END - Va_Pedido_ou_Utilizado, 2)) WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+}

@@ -1,0 +1,116 @@
+#include "periodos_debito.h"
+
+#include "framework/datas.h"
+#include "framework/registros.h"
+
+namespace {
+
+// Whether a list of codes parted by blanks holds the code. An empty list holds all.
+bool holds(const char *codes, const QString &code)
+{
+    return !*codes || (!code.isEmpty() && QLatin1String(codes).contains(code));
+}
+
+// The first row that fits decides. Without a last year it is that of the document's transmission.
+struct Anos { const char *grupos, *receitas; int primeiro, ultimo = 0; };
+constexpr Anos anos[] = {
+    {"03", "3842 3850", 2005},
+    {"03 23", "4424", 1990, 1998},
+    {"04", "5110 5123", 2004},
+    {"04", "", 1993},
+    {"06 18", "2050", 1991, 1996},
+    {"06 18", "1070", 1997},
+    {"06 18", "", 1991},
+    {"07", "", 1997, 2007},
+    {"09", "3885", 1990, 1995},
+    {"09", "8109", 1995},
+    {"09", "6912", 2002},
+    {"09", "", 1991},
+    {"10", "1783 6120", 1990, 1992},
+    {"10", "5856", 2002},
+    {"10", "", 1992},
+    {"11", "", 1997},
+    {"12", "", 2001},
+    {"13", "3260 3308 3316 3332 3359 3360 3375", 2004},
+    {"14", "6808", 2004},
+    {"15", "", 2004},
+    {"16 23", "5952", 2005},
+    {"16", "3877", 2005},
+    {"16 23", "5960 5979 5987", 2004},
+    {"22", "", 2011},
+    {"01 02 03 05 08 13 14 16 17 21 23", "", 1990},
+    {"", "", 0, 9999},
+};
+
+// What stands in a label for each part of a period; the name of a month or of a part of the year is cut.
+struct Rotulo { const char *periodicidades, *parte; int letras; };
+constexpr Rotulo rotulos[] = {
+    {"D F", "º Dia", 0}, {"S", "ª Sem.", 0}, {"X", "º Dec.", 0}, {"Q", "ª Quin.", 0},
+    {"M", "", 3}, {"T U", "", 7}, {"B E", "", 6},
+};
+
+} // namespace
+
+QString RetornaPeriodicidade(const QString &grupo, const QString &receita)
+{
+    return RetornaCampo(u"TRIBUTO"_s, u"In_Periodicidade"_s, u"In_Grupo_Tributo = ? AND Co_Receita = ?"_s, {grupo, receita});
+}
+
+PartesPeriodo PartesDoPeriodo(const QString &periodicidade)
+{
+    if (periodicidade.isEmpty() || periodicidade == u"A")
+        return {};
+    if (holds("T B U E", periodicidade))
+        return {.trimestre = true};
+    return {.mes = true, .dia = holds("D F S Q X", periodicidade)};
+}
+
+FaixaAnos AnosDaReceita(const QString &grupo, const QString &receita)
+{
+    const auto row = std::find_if(std::begin(anos), std::end(anos), [&](const Anos &a) {
+        return holds(a.grupos, grupo) && holds(a.receitas, receita.left(4));
+    });
+    // A document without a date of transmission has no upper limit.
+    const int transmission = gDeclaracao.Da_Transmissao_Declaracao.mid(4).toInt();
+    return {row->primeiro, row->ultimo ? row->ultimo : transmission ? transmission : 9999};
+}
+
+QList<Opcao> OpcoesAno(const QString &grupo, const QString &receita)
+{
+    const FaixaAnos range = AnosDaReceita(grupo, receita);
+    return OpcoesCombo(u"CB_ANO"_s, u"CAST(Co_Ano AS INTEGER) BETWEEN ? AND ?"_s, {range.primeiro, range.ultimo});
+}
+
+QList<Opcao> OpcoesTrimestre(const QString &periodicidade)
+{
+    return OpcoesCombo(u"CB_PERIODO"_s, u"In_Periodicidade = ?"_s, {periodicidade});
+}
+
+QList<Opcao> OpcoesMes(const QString &grupo, const QString &periodicidade, const QString &ano)
+{
+    // The Simples Federal ended in June 2007.
+    const bool half = grupo == u"07" && periodicidade == u"M" && ano == u"2007";
+    return OpcoesCombo(u"CB_PAMES"_s, half ? u"In_Mes < '07'"_s : QString());
+}
+
+QList<Opcao> OpcoesDia(const QString &periodicidade, const QString &ano, const QString &mes)
+{
+    return OpcoesCombo(u"CB_PADIA"_s, u"In_PAdia = ? AND Co_PADia <= ?"_s,
+                       {periodicidade == u"F" ? u"D"_s : periodicidade, DiasDoMes(ano, mes)});
+}
+
+QString MontaDescricaoPeriodo(const Row &debito)
+{
+    const QString periodicity = debito.text("In_Periodicidade"), year = debito.text("In_Ano_Apuracao");
+    if (periodicity == u"A")
+        return year;
+    const auto row = std::find_if(std::begin(rotulos), std::end(rotulos), [&](const Rotulo &r) { return holds(r.periodicidades, periodicity); });
+    if (row == std::end(rotulos) || periodicity.isEmpty())
+        return {};
+    const QString name = PartesDoPeriodo(periodicity).trimestre
+        ? RetornaCampo(u"CB_PERIODO"_s, u"No_Periodo"_s, u"In_Periodicidade = ? AND In_Periodo = ?"_s,
+                       {periodicity, debito.text("In_Trimestre_Apuracao")})
+        : RetornaCampo(u"CB_PAMES"_s, u"No_NoMes"_s, u"In_Mes = ?"_s, {debito.text("In_Mes_Apuracao")});
+    return row->letras ? u"%1. / %2"_s.arg(name.left(row->letras), year)
+        : u"%1%2 / %3 / %4"_s.arg(debito.text("In_Dia_Apuracao").toInt()).arg(QString::fromUtf8(row->parte), name, year);
+}
