@@ -1,0 +1,4 @@
+#pragma once
+
+// Checks every debit of the open document.
+void Verifica_Debitos();

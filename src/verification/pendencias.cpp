@@ -1,0 +1,45 @@
+#include "pendencias.h"
+
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/mensagens.h"
+#include "framework/registros.h"
+
+void GravaPendencia(const Pendencia &p)
+{
+    QString ficha = p.ficha;
+    if (ficha.isEmpty() && !p.grupo.isEmpty())
+        ficha = RetornaCampo(u"DIC_TREEVIEW_ITEM"_s, u"Nu_Ficha"_s, u"Co_Grupo = ?"_s, {u'D' + p.grupo});
+    const QString tipo = RetornaCampo(u"CB_MENSAGENS"_s, u"In_Mensagem"_s, u"Co_Mensagem = ?"_s, {p.codigo});
+    QVariantList valores = {gDeclaracao.Id_Declaracao, p.botao, RetornaNomeBotao(p.botao), ficha,
+        ficha.isEmpty() ? QString() : DicionarioFicha(ficha).No_Descricao_Impressao, p.codigo, TextoMensagem(p.codigo, p.valores),
+        tipo.isEmpty() ? u"2"_s : tipo, p.grupo, RetornaGrupoTributoOuVazio(p.grupo), p.receita, p.local, p.imovel, p.cnpj,
+        p.cnpj.right(6), p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato};
+    for (QVariant &valor : valores)
+        if (valor.toString().isNull())
+            valor = u""_s;
+    gBancoDados.execute(
+        u"INSERT INTO ERRO_PENDENCIA (Id_Declaracao, Nu_Botao, No_Pasta, Nu_Ficha, No_Ficha, Nu_Mensagem, No_Mensagem, "
+         "In_Mensagem, In_Grupo_Tributo, Co_Grupo_Tributo, Co_Receita, No_Pa, Nu_Imovel, nu_cnpj, "
+         "Nu_CNPJ_Estabelecimento, No_Credito, In_Tipo_Formato_Mensagem) "
+         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s, valores);
+}
+
+bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
+{
+    for (const Regra *falha = PrimeiraFalha(regras, row); falha; falha = PrimeiraFalha(regras, row, falha - regras.data() + 1)) {
+        Pendencia pendencia = lugar;
+        pendencia.codigo += QLatin1String(falha->codigo);
+        if (falha->valores)
+            pendencia.valores = falha->valores(row);
+        GravaPendencia(pendencia);
+        if (falha->estilo == MessageBox::Error)
+            return true;
+    }
+    return false;
+}
+
+QString LocalDaLinha(const Row &row)
+{
+    return u"Linha: %1"_s.arg(row.integer("N"), 2, 10, QChar(u'0'));
+}

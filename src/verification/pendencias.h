@@ -1,0 +1,28 @@
+#pragma once
+#include "framework/regras.h"
+
+// One problem that the verification found. What the codes tell (text, type, names) is looked up when it is stored.
+struct Pendencia {
+    QString botao = u"02"_s;    // "01" identification, "02" credit, "03" debits, "04" order of the debits
+    QString ficha;              // empty: that of the tax group's debits
+    QString codigo;             // of the message; one without a row in CB_MENSAGENS counts as an error
+    QString grupo = {};         // tax group of a debit
+    QString receita = {};
+    QString local = {};         // where in the ficha: "Linha: 03", the period of a debit
+    QString imovel = {};
+    QString cnpj = {};
+    QString complemento = {};   // a credit type, or a text shown before the message
+    QString formato = {};       // which of the columns above the list shows as the place
+    QStringList valores = {};   // for the marks of the message text
+};
+
+// Stores the issue of the open document. One that cannot be stored ends the verification with an error.
+void GravaPendencia(const Pendencia &pendencia);
+
+// Tries a chain of rules on a row and stores its failures at the given place: up to the first that refuses the row, for
+// a rule of a milder style lets the chain go on. The codes of the rules are added to that of the place, so that fichas
+// with the same rules share one list. True when the row was refused.
+bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar);
+
+// The place of a row of a list: "Linha: 03".
+QString LocalDaLinha(const Row &row);

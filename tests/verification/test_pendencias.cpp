@@ -1,0 +1,41 @@
+#include "support/Banco.h"
+
+#include "verification/pendencias.h"
+
+class TestPendencias : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+private slots:
+    void init()
+    {
+        NovoDocumento();
+        gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+    }
+
+    void derivedColumns_data()
+    {
+        QTest::addColumn<Pendencia>("pendencia");
+        QTest::addColumn<QString>("coluna");
+        QTest::addColumn<QString>("esperado");
+
+        const Pendencia debito{.botao = u"03"_s, .ficha = {}, .codigo = u"0950030"_s, .grupo = u"18"_s, .cnpj = u"11222333000181"_s};
+        QTest::newRow("ficha of the group") << debito << u"Nu_Ficha"_s << u"104"_s;
+        QTest::newRow("establishment") << debito << u"Nu_CNPJ_Estabelecimento"_s << u"000181"_s;
+        QTest::newRow("type") << Pendencia{.ficha = u"025"_s, .codigo = u"0250030"_s} << u"In_Mensagem"_s << u"1"_s;
+        QTest::newRow("unknown code") << Pendencia{.ficha = u"025"_s, .codigo = u"0259999"_s} << u"In_Mensagem"_s << u"2"_s;
+        QTest::newRow("values") << Pendencia{.botao = u"01"_s, .ficha = u"125"_s, .codigo = u"1250220"_s, .valores = {u"X"_s}}
+            << u"No_Mensagem"_s << u"A sucedida de CNPJ X, informada nos eventos especiais, não tem débito neste documento."_s;
+    }
+    void derivedColumns()
+    {
+        QFETCH(Pendencia, pendencia);
+        QFETCH(QString, coluna);
+        QFETCH(QString, esperado);
+        GravaPendencia(pendencia);
+        QCOMPARE(gBancoDados.value(u"SELECT %1 FROM ERRO_PENDENCIA"_s.arg(coluna)).toString(), esperado);
+    }
+};
+
+QTEST_MAIN(TestPendencias)
+#include "test_pendencias.moc"
