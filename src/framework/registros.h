@@ -57,6 +57,11 @@ struct TipoDeclaracao {
     bool pessoaJuridica() const { return Co_Tipo_Contribuinte == "01"; }
     bool declaracaoCompensacao() const { return Co_Tipo_Documento == "03"; }
     bool acaoJudicial() const { return Co_Oriundo_Acao_Judicial == "01"; }
+    bool retificadora() const { return In_Retificadora != "0"; }
+    // DDMMYYYY of the document that this one rectifies, which its number tells
+    QString dataRetificado() const { return Nu_KELTA_Retificado.mid(10, 4) + u"20"_s + Nu_KELTA_Retificado.mid(14, 2); }
+    // The date that decides what the document may hold: its transmission, or that of the document that it rectifies
+    QString dataReferencia() const { return retificadora() ? dataRetificado() : Da_Transmissao_Declaracao.texto(); }
 };
 
 #define CAMPOS_IPI(X)                                                                                                  \

@@ -16,7 +16,7 @@ struct Regra {
     bool (*falha)(const Row &);
     // Control that gets the focus, by the column it edits or by its own name.
     const char *campo = "";
-    // MessageBox::Error refuses the row. InformationOkCancel asks, and OK goes on with the next rule.
+    // MessageBox::Error refuses the row. A milder one tells or asks, and goes on with the next rule unless cancelled.
     int estilo = MessageBox::Error;
     // Values for the marks of the message text.
     QStringList (*valores)(const Row &) = nullptr;

@@ -202,7 +202,7 @@ bool FichaForm::passa(Regras regras, const Row &row)
             return true;
         const int answer = MostraMensagem(QString::fromLatin1(failure->codigo), failure->estilo,
                                           failure->valores ? failure->valores(row) : QStringList());
-        if (failure->estilo != MessageBox::InformationOkCancel || answer != MessageBox::Ok) {
+        if (failure->estilo == MessageBox::Error || answer == MessageBox::Cancel) {
             if (*failure->campo)
                 foca(QString::fromLatin1(failure->campo));
             return false;
