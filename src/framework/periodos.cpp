@@ -102,6 +102,17 @@ QString DescrevePeriodo(const QString &periodo)
     return part == 0 ? name : part <= 3 ? u"%1º Decêndio/%2"_s.arg(part).arg(name) : u"%1ª Quinzena/%2"_s.arg(part - 3).arg(name);
 }
 
+QString Calcula_Vencimento_Contribuicao(const QString &mes, const QString &ano)
+{
+    const int month = mes.toInt(), year = ano.toInt(), competence = year * 100 + month;
+    const bool thirteenth = month == 13;
+    const int day = thirteenth || competence >= 200810 ? 20 : competence <= 200612 ? 2 : 10;
+    const QDate due = thirteenth ? QDate(year, 12, day) : QDate(year, month, day).addMonths(1);
+    // From a weekend the 20th moves back to the Friday, the other days go on to the Monday.
+    const int weekend = std::max(due.dayOfWeek() - 5, 0);
+    return due.addDays(day == 20 ? -weekend : weekend ? 3 - weekend : 0).toString(u"ddMMyyyy"_s);
+}
+
 int RetornaPeriodicidadeIPI()
 {
     const TipoCreditoIPI &ipi = gCredito.IPI;

@@ -18,6 +18,10 @@ QString UltimoDiaQuinzena(const QString &ano, const QString &mes, const QString 
 QString ClassificaPeriodo(const QString &periodo, int modo = 0);
 QString DescrevePeriodo(const QString &periodo);            // "1º Decêndio/Março/2004", "Março/2004"
 
+// Due date DDMMYYYY of the social-security contribution of a competence, month "13" being the thirteenth salary;
+// nothing when the month or the year is missing.
+QString Calcula_Vencimento_Contribuicao(const QString &mes, const QString &ano);
+
 // Kind of the periods of the open IPI credit: 0 unknown, 1 decêndio, 2 quinzena, 3 month.
 int RetornaPeriodicidadeIPI();
 
