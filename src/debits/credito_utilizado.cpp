@@ -57,12 +57,13 @@ const Credito *openCredit()
 
 Money withinRange(Money amount) { return amount < Money() || amount > MaxMoney ? Money() : amount; }
 
-} // namespace
-
-Money SomaDebitosDocumento()
+// Each debit counts by its own total: that of the debit, or the compensated one of an assessment.
+Money debits()
 {
     return SomaCampoTabela(u"DEBITO"_s, u"Va_Total_Debito + Va_Total_Compensado"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
 }
+
+} // namespace
 
 void AtualizaCreditoUtilizado()
 {
@@ -77,7 +78,7 @@ void AtualizaCreditoUtilizado()
         return;
     row.edit();
     if (compensation)
-        row.setValue(credit->utilizado, withinRange(SomaDebitosDocumento()));
+        row.setValue(credit->utilizado, withinRange(debits()));
     const Money used = row.money(credit->utilizado);
     if (credit->saldo == SaldoTransmissao)
         row.setValue("Va_Saldo_Credito", withinRange(row.money("Va_Credito_Data_Transmissao") - used));

@@ -13,7 +13,6 @@ void CarregaRegistroDeclaracao(const Row &row)
     gDeclaracao = {};
     CarregaRegistro(gDeclaracao, row);
     gDeclaracao.Id_Declaracao = row.integer("Id_Declaracao");
-    gDeclaracao.Nu_Ordem_Entrada_Debito = row.number("Nu_Ordem_Entrada_Debito");
 }
 
 void CarregaRegistroCredito(const Row &row)

@@ -51,7 +51,6 @@ private:
 
 struct TipoDeclaracao {
     qint64 Id_Declaracao = 0;       // not 0 while a document is open
-    double Nu_Ordem_Entrada_Debito = 0;
     REGISTRO(CAMPOS_DECLARACAO)
 
     bool pessoaJuridica() const { return Co_Tipo_Contribuinte == "01"; }

@@ -8,14 +8,20 @@ class TestDebitos : public QObject {
     Q_OBJECT
     Banco m_banco;
 
-    static qint64 grava(double total, const QString &grupo = u"02"_s)
+    static qint64 inclui(double total, const char *column = "Va_Total_Debito")
     {
-        Recordset row({u"DEBITO"_s, u"0"_s, {}, {}});
-        row.addNew();
-        row.setValue("In_Grupo_Tributo", grupo);
-        row.setValue("Nu_CNPJ", u"11222333000181"_s);
-        row.setValue(grupo == u"13" ? "Va_Total_Compensado" : "Va_Total_Debito", total);
-        return GravaNovoDebito(row);
+        Transaction transaction;
+        const qint64 debit = Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {QString::fromLatin1(column), total}});
+        DebitoIncluido(debit);
+        transaction.commit();
+        return debit;
+    }
+    static void exclui(qint64 debit)
+    {
+        Transaction transaction;
+        gBancoDados.execute(u"DELETE FROM DEBITO WHERE Id_Debito = ?"_s, {debit});
+        DebitoExcluido();
+        transaction.commit();
     }
     static QVariant documento(const char *column)
     {
@@ -35,42 +41,39 @@ private slots:
     void order()
     {
         NovoDocumento();
-        QCOMPARE(ordem(grava(10)), 1.0);
-        const qint64 second = grava(20.10);
+        QCOMPARE(ordem(inclui(10)), 1.0);
+        const qint64 second = inclui(20.10);
         QCOMPARE(ordem(second), 2.0);
         QCOMPARE(credito("Va_Pedido_ou_Utilizado"), 30.10);
 
         // Altering keeps the place and the order once fixed; deleting and adding undo the order, and no place is given twice.
         gBancoDados.execute(u"UPDATE DECLARACAO SET In_Compensacao = '1'"_s);
-        Recordset row({u"DEBITO"_s, u"Id_Debito = ?"_s, {second}, {}});
-        row.edit();
-        row.setValue("Va_Total_Debito", 20.20);
-        GravaDebito(second, row);
+        gBancoDados.execute(u"UPDATE DEBITO SET Va_Total_Debito = 20.20 WHERE Id_Debito = ?"_s, {second});
+        DebitoAlterado();
         QCOMPARE(credito("Va_Pedido_ou_Utilizado"), 30.20);
         QCOMPARE(ordem(second), 2.0);
         QCOMPARE(documento("In_Compensacao").toString(), u"1"_s);
-        ApagaDebito(second);
+        exclui(second);
         QCOMPARE(credito("Va_Pedido_ou_Utilizado"), 10.0);
         QCOMPARE(documento("In_Compensacao").toString(), u"0"_s);
         gBancoDados.execute(u"UPDATE DECLARACAO SET In_Compensacao = '1'"_s);
-        QCOMPARE(ordem(grava(5)), 3.0);
+        QCOMPARE(ordem(inclui(5)), 3.0);
         QCOMPARE(documento("In_Compensacao").toString(), u"0"_s);
         QCOMPARE(documento("Nu_Ordem_Entrada_Debito").toDouble(), 3.0);
-        QCOMPARE(gDeclaracao.Nu_Ordem_Entrada_Debito, 3.0);
     }
 
     void allOrNothing()
     {
         NovoDocumento();
-        const qint64 debit = grava(10);
+        const qint64 debit = inclui(10);
         gBancoDados.execute(u"CREATE TRIGGER falha BEFORE UPDATE ON INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR "
                             "BEGIN SELECT RAISE(ABORT, 'disco cheio'); END"_s);
-        QVERIFY_THROWS_EXCEPTION(DatabaseError, grava(20));
-        QVERIFY_THROWS_EXCEPTION(DatabaseError, ApagaDebito(debit));
+        QVERIFY_THROWS_EXCEPTION(DatabaseError, inclui(20));
+        QVERIFY_THROWS_EXCEPTION(DatabaseError, exclui(debit));
         gBancoDados.execute(u"DROP TRIGGER falha"_s);
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DEBITO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}).toInt(), 1);
         QCOMPARE(documento("Nu_Ordem_Entrada_Debito").toDouble(), 1.0);
-        QCOMPARE(ordem(grava(30)), 2.0);
+        QCOMPARE(ordem(inclui(30)), 2.0);
         QCOMPARE(credito("Va_Pedido_ou_Utilizado"), 40.0);
     }
 
@@ -78,8 +81,8 @@ private slots:
     void limit()
     {
         NovoDocumento();
-        const qint64 assessment = grava(999'999'999'000.00, u"13"_s);
-        grava(999.98);
+        const qint64 assessment = inclui(999'999'999'000.00, "Va_Total_Compensado");
+        inclui(999.98);
         QVERIFY(SomaDebitosDeclaracao(Money::fromCents(1)));
         QVERIFY(!SomaDebitosDeclaracao(Money::fromCents(2)));
         QVERIFY(SomaDebitosDeclaracao(Money::fromCents(99'999'999'900'001), assessment));
