@@ -7,6 +7,7 @@ TipoCredito gCredito;
 TipoDebito gDebito;
 QString gFicha;
 qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
+QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
 
 void CarregaRegistroDeclaracao(const Row &row)
 {

@@ -159,6 +159,8 @@ extern QString gFicha;                  // code of the open ficha: "025", "026A"
 // Key of the parent row whose children are open: of an assessed credit, of a family-allowance row, and of the
 // invoices of direct exports and of sales to an exporter.
 extern qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
+// Period of the IPI book that is open (fichas 011 and 012): "2004", "03" and "0" the month or its decêndio or quinzena.
+extern QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
 
 // Fills the fields of a record that the row has; the others keep their value.
 template <class Registro> void CarregaRegistro(Registro &registro, const Row &row)

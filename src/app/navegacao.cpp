@@ -1,0 +1,131 @@
+#include "navegacao.h"
+
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/periodos.h"
+#include "framework/registros.h"
+
+std::function<void(const QString &, const QString &)> gAoMudarTextoItem;
+
+namespace {
+
+// The lists whose rows have lists of their own, and where the chosen row is kept.
+struct FichaPai {
+    const char *ficha;
+    qint64 *chave;
+    QString semLinhas;
+};
+const FichaPai pais[] = {
+    {"107", &gIdSequencia, u"Nenhum Segurado Incluído"_s},
+    {"129", &gIdSequenciaExpDireta, u"Nenhuma Nota Fiscal Incluída"_s},
+    {"132", &gIdSequenciaVCExp, u"Nenhuma Nota Fiscal Incluída"_s},
+    {"173", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
+    {"180", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
+    {"187", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
+    {"194", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
+};
+
+// Whether the IPI credit has periods between its quarter and the document's transmission.
+bool termoAberto()
+{
+    return RetornaCampo(u"INF_CRED_IPI_RESSARCIMENTO"_s, u"Nu_Termo_Final"_s, u"Id_Declaracao = ?"_s,
+                        {gDeclaracao.Id_Declaracao}).toInt() != 0;
+}
+
+// One item for each period of a book, below a title with the name of the book.
+void incluiPeriodos(QList<ItemNavegacao> &itens, ItemNavegacao livro)
+{
+    ItemNavegacao titulo = livro;
+    titulo.ficha = u'T' + livro.ficha;
+    titulo.forma.clear();
+    itens.append(titulo);
+    livro.pai = titulo.ficha;
+    const int quinzena = RetornaPeriodicidadeIPI() == 2 ? 3 : 0;
+    for (Query row(u"SELECT In_Ano, In_Mes, In_Decendio FROM IPI_QUADRO_DEMONSTRATIVO_ENTRADAS WHERE Id_Declaracao = ? "
+                   "ORDER BY In_Ano, In_Mes, In_Decendio"_s, {gDeclaracao.Id_Declaracao}); row.next();) {
+        livro.ano = row.text("In_Ano");
+        livro.mes = row.text("In_Mes");
+        livro.decendio = row.text("In_Decendio");
+        const int parte = livro.decendio.toInt();
+        livro.texto = DescrevePeriodo(livro.ano + livro.mes + QString::number(parte == 0 ? 0 : parte + quinzena));
+        itens.append(livro);
+    }
+}
+
+void mudaTexto(const QString &titulo, const QString &texto)
+{
+    if (gAoMudarTextoItem)
+        gAoMudarTextoItem(titulo, texto);
+}
+
+} // namespace
+
+QList<BotaoNavegacao> CarregaDadosTreeView()
+{
+    QList<BotaoNavegacao> botoes;
+    for (Query row(u"SELECT B.Nu_Botao, No_Botao FROM DIC_TREEVIEW_BOTAO_PERFIL JOIN DIC_TREEVIEW_BOTAO B USING (Nu_Botao) "
+                   "WHERE Nu_Perfil = ? ORDER BY B.Nu_Botao"_s, {gDeclaracao.Nu_Perfil.texto()}); row.next();) {
+        BotaoNavegacao botao = {row.text("Nu_Botao"), row.text("No_Botao"), {}};
+        for (Query item(u"SELECT I.*, P.Nu_Ficha AS Ficha_Pai FROM DIC_TREEVIEW_ITEM I "
+                        "LEFT JOIN DIC_TREEVIEW_ITEM P ON P.Nu_Item = I.Nu_Item_Pai "
+                        "WHERE I.Nu_Botao = ? AND instr(I.Co_Perfil, '|' || ? || '|') ORDER BY I.Nu_Item"_s,
+                        {botao.codigo, gDeclaracao.Nu_Perfil.texto()}); item.next();) {
+            const QString regra = item.text("Co_Regra");
+            if (regra == u"TERMO" && !termoAberto())
+                continue;
+            const ItemNavegacao novo = {item.text("Nu_Ficha"), item.text("No_Item"), item.text("Nome_Form_No"),
+                                        item.text("Co_Grupo"), item.text("Ficha_Pai"), {}, {}, {}};
+            if (regra == u"PERIODO")
+                incluiPeriodos(botao.itens, novo);
+            else
+                botao.itens.append(novo);
+        }
+        botoes.append(botao);
+    }
+    return botoes;
+}
+
+QStringList FichasDocumento()
+{
+    QStringList fichas;
+    for (const BotaoNavegacao &botao : CarregaDadosTreeView())
+        for (const ItemNavegacao &item : botao.itens)
+            if (!item.ficha.startsWith(u'T') && !fichas.contains(item.ficha))
+                fichas.append(item.ficha);
+    return fichas;
+}
+
+qint64 RetornaPrimeiraSequenciaFicha(const QString &ficha)
+{
+    return gBancoDados.value(u"SELECT Id_Sequencia FROM %1 WHERE Id_Declaracao = ? ORDER BY N LIMIT 1"_s
+        .arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao}).toLongLong();
+}
+
+QString PreparaFicha(const ItemNavegacao &item)
+{
+    gFicha = item.ficha;
+    gAnoLivroIPI = item.ano;
+    gMesLivroIPI = item.mes;
+    gDecendioLivroIPI = item.decendio;
+    if (item.grupo.startsWith(u'D') && item.grupo != u"D99") {
+        gDebito = {};
+        gDebito.In_Grupo_Tributo = item.grupo.sliced(1);
+    }
+    if (item.forma == u"frmReintegra_DSECE")
+        return u"Para fins de apuração de crédito de Ressarcimento do Reintegra, quando a exportação se realizar por meio de "
+               "ECE, o REINTEGRA fica condicionado à informação da empresa produtora no Registro de Exportação (RE), "
+               "documento vinculado exclusivamente à Declaração de Exportação."_s;
+    for (const FichaPai &pai : pais) {
+        if (item.pai != QLatin1String(pai.ficha))
+            continue;
+        // The row chosen last may have been deleted since.
+        if (!ExisteRegistro(RetornaTabelaFicha(item.pai), u"Id_Sequencia = ? AND Id_Declaracao = ?"_s,
+                            {*pai.chave, gDeclaracao.Id_Declaracao}))
+            *pai.chave = RetornaPrimeiraSequenciaFicha(item.pai);
+        return *pai.chave == 0 ? pai.semLinhas : QString();
+    }
+    return {};
+}
+
+void AtualizaTextoNodoCredito(const QString &tipoCredito, const QString &texto) { mudaTexto(u"TC"_s + tipoCredito, texto); }
+void RenomeiaNoArvoreFicha(const QString &grupo, const QString &texto) { mudaTexto(u"TD"_s + grupo, texto); }

@@ -1,0 +1,3 @@
+#include "programa.h"
+
+QString gCaminho;
