@@ -1,5 +1,20 @@
 #include "Recordset.h"
 
+namespace {
+
+QString selectKeys(const Recordset::Source &source, const QString &condition = {})
+{
+    QStringList conditions;
+    for (const QString &one : {source.where, condition})
+        if (!one.isEmpty())
+            conditions.append(u'(' + one + u')');
+    return u"SELECT rowid FROM "_s + source.table
+        + (conditions.isEmpty() ? QString() : u" WHERE "_s + conditions.join(u" AND "))
+        + u" ORDER BY "_s + (source.order.isEmpty() ? u"rowid"_s : source.order + u", rowid"_s);
+}
+
+} // namespace
+
 Recordset::Recordset(Source source, Database &database) : m_database(&database), m_source(std::move(source))
 {
     m_columns = &database.columns(m_source.table);
@@ -11,11 +26,7 @@ void Recordset::requery()
     m_editing = NoEdit;
     m_rows.clear();
     m_keys.clear();
-    QString sql = u"SELECT rowid FROM "_s + m_source.table;
-    if (!m_source.where.isEmpty())
-        sql += u" WHERE "_s + m_source.where;
-    sql += u" ORDER BY "_s + (m_source.order.isEmpty() ? u"rowid"_s : m_source.order + u", rowid"_s);
-    for (Query row(sql, m_source.values, *m_database); row.next();)
+    for (Query row(selectKeys(m_source), m_source.values, *m_database); row.next();)
         m_keys.push_back(row.value(0).toLongLong());
     m_position = m_keys.empty() ? -1 : 0;
 }
@@ -36,6 +47,13 @@ bool Recordset::moveTo(qint64 key)
 {
     const auto found = std::find(m_keys.begin(), m_keys.end(), key);
     return found != m_keys.end() && move(int(found - m_keys.begin()));
+}
+
+int Recordset::find(const QString &condition, const QVariantList &values) const
+{
+    const QVariant key = m_database->value(selectKeys(m_source, condition) + u" LIMIT 1"_s, m_source.values + values);
+    const auto found = std::find(m_keys.begin(), m_keys.end(), key.toLongLong());
+    return key.isNull() || found == m_keys.end() ? -1 : int(found - m_keys.begin());
 }
 
 int Recordset::place(QByteArrayView column) const

@@ -15,8 +15,8 @@ public:
     // The label is part of the field; an empty one takes no room.
     Field(const QString &label, QWidget *parent);
 
-    QString label() const;
-    void setLabel(const QString &label);
+    virtual QString label() const;
+    virtual void setLabel(const QString &label);
     // Room for so many digits; a longer label wraps above it.
     void setEditorWidth(int characters);
     void bind(DataControl *data, const QByteArray &column);
@@ -35,6 +35,8 @@ public:
     // A field that is not editable is grey, shows its value and is skipped by Tab.
     void setEditable(bool editable);
     bool isEditable() const { return m_editable; }
+    // Room for so many digits. Each field has a fitting width at first.
+    virtual void setCharacters(int count);
     virtual void selectAll() {}
     // The control inside that takes the keys.
     virtual QWidget *editor() const = 0;
@@ -51,15 +53,22 @@ signals:
 
 protected:
     // Shows a value without telling anybody.
-    virtual void show(const QVariant &value) = 0;
+    virtual void showValue(const QVariant &value) = 0;
+    // For subclasses: puts the control that takes the keys below the label.
+    void place(QWidget *editor);
     // For subclasses: the user has changed the value.
     void userChanged();
-    virtual void editableChanged(bool editable) = 0;
+    virtual void editableChanged(bool editable) { editor()->setEnabled(editable); }
+    // Shows the column again, after the field has learned to show more or less than before.
+    void showColumn();
+    bool isEdited() const;      // the bound row is being edited
 
 private:
-    void showColumn();
+    void store();
+    bool announce();
     QLabel *m_label;
     DataControl *m_data = nullptr;
     QByteArray m_column;
+    QVariant m_known;           // value told last
     bool m_editable = true, m_showing = false, m_checked = true;
 };

@@ -4,7 +4,7 @@
 class QButtonGroup;
 class QCheckBox;
 class QComboBox;
-class QLineEdit;
+class LineEdit;
 
 // Which characters a free text takes. The numbers are those that the form descriptions have always used.
 enum class Characters { Any = 0, Digits = 1, FreeText = 2, LettersAndDigits = 3, Email = 4 };
@@ -16,16 +16,20 @@ public:
     QVariant value() const override;
     void selectAll() override;
     QWidget *editor() const override;
+    // Nothing is pasted but what this makes of the clipboard's text; an empty text is not taken.
+    void setPaste(std::function<QString(const QString &)> accepted);
 
 protected:
-    void show(const QVariant &value) override;
-    void editableChanged(bool editable) override;
-    QLineEdit *m_edit;
+    void showValue(const QVariant &value) override;
+    LineEdit *m_edit;
 };
 
 // Text in a pattern: "9" takes a digit, "&" any character, "\" makes the next character a literal, as do all others.
 // Literals appear by themselves while the user types, and value() is without them. Literals may be digits: the fixed
 // root of a CNPJ is "\1\1\.\2\2\2\.\3\3\3\/9999\-99".
+//
+// Several masks, parted by ";", serve numbers of several lengths: while it is typed the value stands without literals,
+// after that in the mask of its length.
 class MaskField : public TextField {
     Q_OBJECT
 public:
@@ -36,8 +40,13 @@ public:
     QString text() const override;              // with the literals; empty when nothing is typed
 
 protected:
-    void show(const QVariant &value) override;
-    QString m_mask;
+    void showValue(const QVariant &value) override;
+
+private:
+    struct Place;
+    static QList<Place> places(const QString &mask);
+    QList<Place> shownPlaces() const;
+    QString m_mask, m_value;
 };
 
 // A number with a fixed count of decimals. The keypad's point and "." give the decimal comma; thousands are grouped
@@ -48,16 +57,20 @@ public:
     explicit NumberField(const QString &label, int decimals = 2, Money maximum = MaxMoney, QWidget *parent = nullptr);
     void setSuffix(const QString &suffix);      // " %"
     QVariant value() const override;            // a double
+    QString text() const override;              // "1.234,56 %"
     bool isEmpty() const override;              // empty or zero
     void selectAll() override;
     QWidget *editor() const override;
 
 protected:
-    void show(const QVariant &value) override;
-    void editableChanged(bool editable) override;
-    QLineEdit *m_edit;
+    void showValue(const QVariant &value) override;
+    LineEdit *m_edit;
+
+private:
+    QString shown() const;
     int m_decimals;
-    Money m_maximum;
+    Money m_maximum, m_value;
+    bool m_null = true;         // nothing is shown, not even a zero
     QString m_suffix;
 };
 
@@ -76,8 +89,7 @@ public:
     QWidget *editor() const override;
 
 protected:
-    void show(const QVariant &value) override;
-    void editableChanged(bool editable) override;
+    void showValue(const QVariant &value) override;
     QComboBox *m_combo;
     QList<Option> m_options;
     QString m_emptyCode;
@@ -87,13 +99,14 @@ class CheckField : public Field {
     Q_OBJECT
 public:
     explicit CheckField(const QString &label, QWidget *parent = nullptr);
+    QString label() const override;
+    void setLabel(const QString &label) override;
     QVariant value() const override;            // 0 or 1
     bool isChecked() const { return value().toBool(); }
     QWidget *editor() const override;
 
 protected:
-    void show(const QVariant &value) override;
-    void editableChanged(bool editable) override;
+    void showValue(const QVariant &value) override;
     QCheckBox *m_box;
 };
 
@@ -103,10 +116,12 @@ class OptionsField : public Field {
 public:
     OptionsField(const QString &label, const QList<ComboField::Option> &options, QWidget *parent = nullptr);
     QVariant value() const override;            // the code, "0" when none is chosen
+    QString text() const override;
+    bool isEmpty() const override;
     QWidget *editor() const override;
 
 protected:
-    void show(const QVariant &value) override;
+    void showValue(const QVariant &value) override;
     void editableChanged(bool editable) override;
     QButtonGroup *m_group;
     QList<ComboField::Option> m_options;

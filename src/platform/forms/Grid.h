@@ -1,8 +1,10 @@
 #pragma once
 #include "platform/data/DataControl.h"
 
+#include <QElapsedTimer>
 #include <QWidget>
 
+class QScrollBar;
 class QTableView;
 
 struct GridColumn {
@@ -21,7 +23,7 @@ public:
     explicit Grid(QWidget *parent = nullptr);
     void setColumns(const QList<GridColumn> &columns);
     void setData(DataControl *data);
-    QTableView *view() const { return m_view; }
+    QTableView *view() const;
     QString cellText(int row, int column) const;
 
     // The line below the rows, shown once any column has a text.
@@ -37,9 +39,19 @@ signals:
 
 private:
     class Model;
+    class View;
     class Footer;
-    QTableView *m_view;
+    void search(const QString &text);
+    void followRow();
+    void fitColumns();
+    View *m_view;
     Model *m_model;
     Footer *m_footer;
+    QScrollBar *m_sideways;
     DataControl *m_data = nullptr;
+    QList<GridColumn> m_columns;
+    QList<int> m_marked;        // rows in the order of marking
+    QString m_typed;
+    QElapsedTimer m_pause;
+    bool m_following = false;
 };

@@ -1,0 +1,129 @@
+#include "Field.h"
+
+namespace {
+
+// A column may hold Null for an empty text and a number for digits.
+bool same(const QVariant &a, const QVariant &b)
+{
+    return a == b || a.toString() == b.toString();
+}
+
+} // namespace
+
+Field::Field(const QString &label, QWidget *parent) : QWidget(parent), m_label(new QLabel(this))
+{
+    auto *column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(2);
+    column->addWidget(m_label);
+    setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
+    m_label->setVisible(!label.isEmpty());
+    m_label->setText(label);
+}
+
+QString Field::label() const
+{
+    return m_label->text();
+}
+
+void Field::setLabel(const QString &label)
+{
+    m_label->setText(label);
+    m_label->setVisible(!label.isEmpty());
+}
+
+void Field::place(QWidget *editor)
+{
+    layout()->addWidget(editor);
+    setFocusProxy(editor);
+    m_label->setBuddy(editor);
+}
+
+void Field::setCharacters(int count)
+{
+    editor()->setMinimumWidth(fontMetrics().horizontalAdvance(u'0') * count + 20);
+}
+
+void Field::bind(DataControl *data, const QByteArray &column)
+{
+    if (m_data)
+        m_data->disconnect(this);
+    m_data = column.isEmpty() ? nullptr : data;
+    m_column = column;
+    if (!m_data)
+        return;
+    connect(m_data, &DataControl::rowChanged, this, &Field::showColumn);
+    connect(m_data, &DataControl::valueChanged, this, [this](const QByteArray &changed) {
+        if (changed.compare(m_column, Qt::CaseInsensitive) == 0)
+            showColumn();
+    });
+    showColumn();
+}
+
+bool Field::isEdited() const
+{
+    return m_data && m_data->rows().editing() != Recordset::NoEdit;
+}
+
+void Field::showColumn()
+{
+    if (m_showing || !m_data || m_data->rows().source().table.isEmpty())
+        return;
+    const QVariant stored = m_data->value(m_column);
+    // What is being typed stays as it is, "12," as well as "12,00".
+    if (same(stored, value()))
+        return;
+    showValue(stored);
+    if (announce())
+        m_checked = true;
+}
+
+void Field::store()
+{
+    if (!m_data || (!m_data->rows().atRow() && !isEdited()) || same(m_data->value(m_column), value()))
+        return;
+    {
+        QScopedValueRollback showing(m_showing, true);
+        m_data->setValue(m_column, value());
+    }
+    showColumn();       // a handler may have changed it once more
+}
+
+bool Field::announce()
+{
+    if (same(value(), m_known))
+        return false;
+    m_known = value();
+    m_checked = false;
+    emit changed();
+    return true;
+}
+
+void Field::setValue(const QVariant &value)
+{
+    showValue(value);
+    store();
+    announce();
+}
+
+void Field::userChanged()
+{
+    store();
+    if (announce())
+        emit edited();
+}
+
+void Field::setEditable(bool editable)
+{
+    m_editable = editable;
+    editableChanged(editable);
+}
+
+bool Field::leave()
+{
+    if (m_checked || !leaving)
+        return true;
+    m_checked = true;       // the check itself may lead here
+    m_checked = leaving();
+    return m_checked;
+}

@@ -1,0 +1,483 @@
+#include "Fields.h"
+
+#include "LineEdit.h"
+#include "Teclas.h"
+
+TextField::TextField(const QString &label, int maxLength, Characters allowed, QWidget *parent)
+    : Field(label, parent), m_edit(new LineEdit(this))
+{
+    place(m_edit);
+    m_edit->setMaxLength(maxLength);
+    setCharacters(std::min(maxLength, 60));
+    m_edit->take = [allowed](const LineEdit::Change &change) {
+        QString taken;
+        for (QChar c : change.typed)
+            if (const QChar passed = FiltraCaracterDigitado(c, int(allowed)); !passed.isNull())
+                taken += passed;
+        const QString head = change.text.left(change.from) + taken;
+        return LineEdit::Result{head + change.text.mid(change.to), int(head.size())};
+    };
+    connect(m_edit, &LineEdit::typed, this, &TextField::userChanged);
+}
+
+QVariant TextField::value() const
+{
+    return m_edit->text();
+}
+
+void TextField::selectAll()
+{
+    m_edit->selectAll();
+}
+
+QWidget *TextField::editor() const
+{
+    return m_edit;
+}
+
+void TextField::setPaste(std::function<QString(const QString &)> accepted)
+{
+    m_edit->pasted = [this, accepted](const QString &clipboard) {
+        if (const QString text = accepted(clipboard); !text.isEmpty()) {
+            showValue(text);
+            userChanged();
+        }
+    };
+}
+
+void TextField::showValue(const QVariant &value)
+{
+    m_edit->setText(value.toString().trimmed());
+}
+
+struct MaskField::Place {
+    QChar sign;
+    bool literal;
+    bool takes(QChar c) const { return sign == u'&' ? c.isPrint() : c >= u'0' && c <= u'9'; }
+};
+
+namespace {
+
+template <class Places> int countOpen(const Places &places)
+{
+    return int(std::count_if(places.begin(), places.end(), [](const auto &place) { return !place.literal; }));
+}
+
+// The value between its literals, up to the place where the next character goes.
+template <class Places> QString fill(const Places &places, const QString &value)
+{
+    QString text;
+    int next = 0;
+    for (const auto &place : places) {
+        if (!place.literal && next == value.size())
+            break;
+        text += place.literal ? place.sign : value[next++];
+    }
+    return text;
+}
+
+} // namespace
+
+MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
+    : TextField(label, 32767, Characters::Any, parent)
+{
+    setMask(mask);
+    m_edit->take = [this](const LineEdit::Change &change) {
+        const QList<Place> places = shownPlaces();
+        int from = countOpen(places.first(std::min<qsizetype>(change.from, places.size())));
+        int to = countOpen(places.first(std::min<qsizetype>(change.to, places.size())));
+        from = std::min(from, int(m_value.size()));
+        to = std::min(to, int(m_value.size()));
+        // Deleting a literal deletes the character beyond it.
+        if (change.typed.isEmpty() && from == to && change.from < change.to)
+            change.forward ? to = std::min(to + 1, int(m_value.size())) : from = std::max(from - 1, 0);
+        QList<Place> open;
+        std::copy_if(places.begin(), places.end(), std::back_inserter(open), [](Place p) { return !p.literal; });
+        QString head = m_value.left(from);
+        for (QChar c : change.typed)
+            if (head.size() < open.size() && open[head.size()].takes(c))
+                head += c;
+        // In a full field what is typed takes the place of what follows.
+        m_value = head + m_value.mid(to).right(open.size() - head.size());
+        const QString shown = fill(places, m_value);
+        const bool atEnd = head.size() == m_value.size() && !change.forward;
+        return LineEdit::Result{shown, int(atEnd ? shown.size() : fill(places, head).size())};
+    };
+    connect(m_edit, &LineEdit::focused, this, [this] {
+        const QString text = fill(shownPlaces(), m_value);
+        if (text != m_edit->text())
+            m_edit->setText(text);
+    });
+    connect(this, &Field::edited, this, [this] {
+        if (m_value.size() == countOpen(shownPlaces()))
+            emit completed();
+    });
+}
+
+QList<MaskField::Place> MaskField::places(const QString &mask)
+{
+    QList<Place> places;
+    for (int i = 0; i < mask.size(); ++i)
+        if (mask[i] == u'\\' && i + 1 < mask.size())
+            places.append({mask[++i], true});
+        else
+            places.append({mask[i], mask[i] != u'9' && mask[i] != u'&'});
+    return places;
+}
+
+QList<MaskField::Place> MaskField::shownPlaces() const
+{
+    const QStringList masks = m_mask.split(u';');
+    if (masks.size() == 1)
+        return places(m_mask);
+    QList<Place> longest;
+    for (const QString &mask : masks) {
+        const QList<Place> places = MaskField::places(mask);
+        const int open = countOpen(places);
+        if (open == m_value.size() && !m_edit->hasFocus())
+            return places;
+        if (open > countOpen(longest))
+            longest = places;
+    }
+    longest.removeIf([](Place place) { return place.literal; });
+    return longest;
+}
+
+void MaskField::setMask(const QString &mask)
+{
+    m_mask = mask;
+    qsizetype length = 0;
+    for (const QString &one : mask.split(u';'))
+        length = std::max(length, places(one).size());
+    setCharacters(int(length));
+    setValue(m_value);
+}
+
+QVariant MaskField::value() const
+{
+    return m_value;
+}
+
+QString MaskField::text() const
+{
+    return m_value.isEmpty() ? QString() : fill(shownPlaces(), m_value);
+}
+
+void MaskField::showValue(const QVariant &value)
+{
+    const QString text = value.toString().trimmed();
+    m_value = text;
+    const QList<Place> places = shownPlaces();
+    // A whole number given to a field with a fixed root loses the root.
+    QString root;
+    for (Place place : places.first(std::find_if(places.begin(), places.end(), [](Place p) { return !p.literal; }) - places.begin()))
+        if (place.sign.isLetterOrNumber())
+            root += place.sign;
+    const int open = countOpen(places);
+    if (text.size() > open && text.startsWith(root))
+        m_value = text.mid(root.size());
+    m_value.truncate(open);
+    m_edit->setText(fill(places, m_value));
+}
+
+NumberField::NumberField(const QString &label, int decimals, Money maximum, QWidget *parent)
+    : Field(label, parent), m_edit(new LineEdit(this)), m_decimals(decimals), m_maximum(maximum)
+{
+    place(m_edit);
+    m_edit->setAlignment(Qt::AlignRight);
+    setCharacters(int(QLocale::c().toString(maximum.units() / 10000).size()) + 4 + decimals);
+    m_edit->take = [this](const LineEdit::Change &change) {
+        QString taken;
+        for (QChar c : change.typed)
+            if (const QChar passed = FiltraCaracterDigitado(c, 1, m_decimals > 0); !passed.isNull() && passed != u' ')
+                taken += passed;
+        const LineEdit::Result refused{change.text, change.to};
+        if (taken.isEmpty() && !change.typed.isEmpty())
+            return refused;
+        const QString tail = change.text.mid(change.to);
+        if (taken == u"," && tail.startsWith(u','))
+            return LineEdit::Result{change.text, change.to + 1};
+        QString head = change.text.left(change.from) + taken, text = head + tail;
+        const qsizetype comma = text.indexOf(u',');
+        if (text.count(u',') > 1)
+            return refused;
+        // Full decimals are typed over.
+        if (comma >= 0 && text.size() - comma - 1 > m_decimals) {
+            if (head.size() <= comma || head.size() - comma - 1 > m_decimals)
+                return refused;
+            text.remove(head.size(), 1);
+        }
+        const Money value = Money::fromText(text);
+        if (value > m_maximum)
+            return refused;
+        m_value = value;
+        m_null = false;
+        return LineEdit::Result{text, int(head.size())};
+    };
+    connect(m_edit, &LineEdit::typed, this, &NumberField::userChanged);
+    connect(m_edit, &LineEdit::focused, this, [this] { m_edit->setText(shown()); });
+}
+
+QString NumberField::shown() const
+{
+    if (m_null)
+        return {};
+    const bool typing = m_edit->hasFocus();
+    qint64 scale = 1;
+    for (int i = m_decimals; i < 4; ++i)
+        scale *= 10;
+    const qint64 rounded = (std::abs(m_value.units()) + scale / 2) / scale;
+    qint64 one = 10000 / scale;
+    QString text = QString::number(rounded / one);
+    if (!typing)
+        for (qsizetype i = text.size() - 3; i > 0; i -= 3)
+            text.insert(i, u'.');
+    if (m_decimals > 0)
+        text += u',' + QString::number(rounded % one).rightJustified(m_decimals, u'0');
+    if (m_value < Money() && rounded > 0)
+        text.prepend(u'-');
+    return typing ? text : text + m_suffix;
+}
+
+void NumberField::setSuffix(const QString &suffix)
+{
+    m_suffix = suffix;
+    m_edit->setText(shown());
+}
+
+QVariant NumberField::value() const
+{
+    return m_value.toDouble();
+}
+
+QString NumberField::text() const
+{
+    return m_edit->text();
+}
+
+bool NumberField::isEmpty() const
+{
+    return m_value.isZero();
+}
+
+void NumberField::selectAll()
+{
+    m_edit->selectAll();
+}
+
+QWidget *NumberField::editor() const
+{
+    return m_edit;
+}
+
+void NumberField::showValue(const QVariant &value)
+{
+    m_null = value.isNull();
+    m_value = Money::fromDouble(value.toDouble());
+    m_edit->setText(shown());
+}
+
+namespace {
+
+// Small letters without accents, in which searches compare.
+QString plain(const QString &text)
+{
+    QString plain = text.normalized(QString::NormalizationForm_D).toLower();
+    plain.removeIf([](QChar c) { return c.isMark(); });
+    return plain;
+}
+
+// Finds entries by their first letters, and never changes by the mouse wheel.
+class ComboBox : public QComboBox {
+public:
+    using QComboBox::QComboBox;
+
+protected:
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        const QString text = event->text();
+        const bool searching = m_pause.isValid() && m_pause.elapsed() < 1500 && !m_typed.isEmpty();
+        if (!FiltraTeclaEspecial(event->key(), event->modifiers()))
+            return;
+        if (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace)
+            choose(-1);
+        else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !searching)
+                 || event->modifiers() & (Qt::ControlModifier | Qt::AltModifier))
+            QComboBox::keyPressEvent(event);
+        else
+            search((searching ? m_typed : QString()) + plain(text));
+    }
+
+private:
+    void search(const QString &typed)
+    {
+        m_pause.start();
+        m_typed = typed;
+        // The same letter again goes to the next entry that begins with it.
+        const bool again = typed.size() > 1 && typed.count(typed[0]) == typed.size();
+        for (const QString &wanted : {typed, again ? typed.left(1) : typed})
+            for (int i = 0; i < count(); ++i) {
+                const int at = (std::max(currentIndex(), 0) + i + (wanted != typed)) % count();
+                if (plain(itemText(at)).startsWith(wanted))
+                    return choose(at);
+            }
+        m_typed.chop(1);
+    }
+    void choose(int index)
+    {
+        if (index < 0)
+            m_typed.clear();
+        if (index == currentIndex())
+            return;
+        setCurrentIndex(index);
+        emit activated(index);
+    }
+    QString m_typed;
+    QElapsedTimer m_pause;
+};
+
+} // namespace
+
+ComboField::ComboField(const QString &label, QWidget *parent) : Field(label, parent), m_combo(new ComboBox(this))
+{
+    place(m_combo);
+    m_combo->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    m_combo->setMaxVisibleItems(16);
+    connect(m_combo, &QComboBox::activated, this, &ComboField::userChanged);
+    connect(m_combo, &QComboBox::currentTextChanged, m_combo, &QComboBox::setToolTip);
+}
+
+void ComboField::setOptions(const QList<Option> &options)
+{
+    const QVariant code = value();
+    m_options = options;
+    qsizetype longest = 4;
+    m_combo->clear();
+    for (const Option &option : options) {
+        m_combo->addItem(option.text);
+        longest = std::max(longest, option.text.size());
+    }
+    m_combo->setMinimumContentsLength(int(std::min<qsizetype>(longest, 45)));
+    showValue(code);
+    if (isEdited())
+        setValue(value());
+    else
+        showColumn();
+}
+
+int ComboField::count() const
+{
+    return m_combo->count();
+}
+
+QVariant ComboField::value() const
+{
+    const int index = m_combo->currentIndex();
+    return index < 0 ? m_emptyCode : m_options[index].code;
+}
+
+QString ComboField::text() const
+{
+    return m_combo->currentText();
+}
+
+bool ComboField::isEmpty() const
+{
+    return m_combo->currentIndex() < 0;
+}
+
+QWidget *ComboField::editor() const
+{
+    return m_combo;
+}
+
+void ComboField::showValue(const QVariant &value)
+{
+    const QString code = value.toString().trimmed();
+    const auto found = std::find_if(m_options.begin(), m_options.end(), [&](const Option &o) { return o.code == code; });
+    m_combo->setCurrentIndex(found == m_options.end() ? -1 : int(found - m_options.begin()));
+}
+
+CheckField::CheckField(const QString &label, QWidget *parent) : Field({}, parent), m_box(new QCheckBox(label, this))
+{
+    place(m_box);
+    connect(m_box, &QCheckBox::clicked, this, &CheckField::userChanged);
+}
+
+QString CheckField::label() const
+{
+    return m_box->text();
+}
+
+void CheckField::setLabel(const QString &label)
+{
+    m_box->setText(label);
+}
+
+QVariant CheckField::value() const
+{
+    return int(m_box->isChecked());
+}
+
+QWidget *CheckField::editor() const
+{
+    return m_box;
+}
+
+void CheckField::showValue(const QVariant &value)
+{
+    m_box->setChecked(value.toInt() != 0);
+}
+
+OptionsField::OptionsField(const QString &label, const QList<ComboField::Option> &options, QWidget *parent)
+    : Field(label, parent), m_group(new QButtonGroup(this)), m_options(options)
+{
+    auto *row = new QHBoxLayout;
+    row->setSpacing(16);
+    for (const ComboField::Option &option : options) {
+        auto *button = new QRadioButton(option.text, this);
+        m_group->addButton(button, int(m_group->buttons().size()));
+        row->addWidget(button);
+    }
+    static_cast<QVBoxLayout *>(layout())->addLayout(row);
+    setFocusProxy(editor());
+    connect(m_group, &QButtonGroup::idClicked, this, &OptionsField::userChanged);
+    connect(m_group, &QButtonGroup::idToggled, this, [this] { setFocusProxy(editor()); });
+}
+
+QVariant OptionsField::value() const
+{
+    const int chosen = m_group->checkedId();
+    return chosen < 0 ? u"0"_s : m_options[chosen].code;
+}
+
+QString OptionsField::text() const
+{
+    const int chosen = m_group->checkedId();
+    return chosen < 0 ? QString() : m_options[chosen].text;
+}
+
+bool OptionsField::isEmpty() const
+{
+    return m_group->checkedId() < 0;
+}
+
+QWidget *OptionsField::editor() const
+{
+    return m_group->checkedButton() ? m_group->checkedButton() : m_group->button(0);
+}
+
+void OptionsField::showValue(const QVariant &value)
+{
+    m_group->setExclusive(false);
+    for (QAbstractButton *button : m_group->buttons())
+        button->setChecked(m_options[m_group->id(button)].code == value.toString());
+    m_group->setExclusive(true);
+}
+
+void OptionsField::editableChanged(bool editable)
+{
+    for (QAbstractButton *button : m_group->buttons())
+        button->setEnabled(editable);
+}

@@ -1,0 +1,117 @@
+#include "FocusGuard.h"
+
+#include "Field.h"
+
+namespace {
+
+bool cancels(const QWidget *widget)
+{
+    const auto *button = qobject_cast<const QAbstractButton *>(widget);
+    return button && QString(button->text()).remove(u'&') == u"Cancelar";
+}
+
+// Whether a press there gives the focus away or starts a command.
+bool takesPress(const QWidget *widget)
+{
+    for (; widget; widget = widget->parentWidget()) {
+        if (widget->isEnabled() && (widget->focusPolicy() & Qt::ClickFocus || qobject_cast<const QAbstractButton *>(widget)))
+            return true;
+        if (widget->isWindow())
+            return false;
+    }
+    return false;
+}
+
+// The control that Tab leads to; null beyond the last one of the window.
+QWidget *following(QWidget *widget, bool forward)
+{
+    QWidget *next = widget;
+    do {
+        next = forward ? next->nextInFocusChain() : next->previousInFocusChain();
+        if (next->isWindow())
+            return nullptr;
+    } while (next != widget && !(next->focusPolicy() & Qt::TabFocus && next->isEnabled() && next->isVisible() && !next->focusProxy()));
+    return next;
+}
+
+Field *fieldOf(QWidget *widget)
+{
+    for (; widget; widget = widget->parentWidget())
+        if (auto *field = qobject_cast<Field *>(widget))
+            return field;
+    return nullptr;
+}
+
+// In a dialog Enter on the last field is for the default button.
+bool leadsToDefaultButton(QWidget *focus)
+{
+    if (!qobject_cast<QDialog *>(focus->window()))
+        return false;
+    const QList<QPushButton *> buttons = focus->window()->findChildren<QPushButton *>();
+    if (std::none_of(buttons.begin(), buttons.end(), [](QPushButton *b) { return b->isDefault() && b->isEnabled(); }))
+        return false;
+    for (QWidget *next = following(focus, true); next; next = following(next, true))
+        if (fieldOf(next) && fieldOf(next) != fieldOf(focus))
+            return false;
+    return true;
+}
+
+bool takesKey(QWidget *focus, const QKeyEvent *event)
+{
+    const Qt::KeyboardModifiers modifiers = event->modifiers() & ~Qt::KeypadModifier;
+    const bool enter = (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !modifiers;
+    const bool tab = event->key() == Qt::Key_Tab && !modifiers;
+    const bool back = event->key() == Qt::Key_Backtab || (event->key() == Qt::Key_Tab && modifiers == Qt::ShiftModifier);
+    if (!enter && !tab && !back)
+        return false;
+    Field *field = fieldOf(focus);
+    if (!field) {
+        auto *button = qobject_cast<QPushButton *>(focus);
+        if (!enter || !button || button->autoDefault() || button->isDefault())
+            return false;
+        button->click();
+        return true;
+    }
+    if (enter && (qobject_cast<QAbstractScrollArea *>(focus) || leadsToDefaultButton(focus)))
+        return !qobject_cast<QAbstractScrollArea *>(focus) && !field->leave();
+    if (!cancels(following(focus, !back)) && !field->leave())
+        return true;
+    if (!enter)
+        return false;
+    QKeyEvent press(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+    QCoreApplication::sendEvent(focus, &press);
+    return true;
+}
+
+} // namespace
+
+FocusGuard::FocusGuard()
+{
+    qApp->installEventFilter(this);
+}
+
+Field *FocusGuard::focusedField()
+{
+    return fieldOf(QApplication::focusWidget());
+}
+
+bool FocusGuard::commit()
+{
+    Field *field = focusedField();
+    return !field || field->leave();
+}
+
+bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::KeyPress)
+        return watched == QApplication::focusWidget() && !QApplication::activePopupWidget()
+            && takesKey(static_cast<QWidget *>(watched), static_cast<QKeyEvent *>(event));
+    if (!watched->isWindowType() || QApplication::activePopupWidget()
+        || (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick))
+        return false;
+    Field *field = focusedField();
+    if (!field || field->window()->windowHandle() != watched)
+        return false;
+    QWidget *pressed = field->window()->childAt(static_cast<QMouseEvent *>(event)->position().toPoint());
+    return pressed && !field->isAncestorOf(pressed) && takesPress(pressed) && !cancels(pressed) && !field->leave();
+}

@@ -1,0 +1,266 @@
+#include "Grid.h"
+
+#include "MessageBox.h"
+
+class Grid::Model : public QAbstractTableModel {
+public:
+    explicit Model(const Grid &grid) : m_grid(grid) {}
+    void reset()
+    {
+        beginResetModel();
+        endResetModel();
+    }
+    int rowCount(const QModelIndex &parent = {}) const override
+    {
+        return parent.isValid() || !m_grid.m_data ? 0 : m_grid.m_data->rows().count();
+    }
+    int columnCount(const QModelIndex &parent = {}) const override
+    {
+        return parent.isValid() ? 0 : int(m_grid.m_columns.size());
+    }
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        const GridColumn &column = m_grid.m_columns[index.column()];
+        if (role == Qt::TextAlignmentRole)
+            return alignment(column);
+        if (role != Qt::DisplayRole || index.row() >= rowCount())
+            return {};
+        const QVariant value = m_grid.m_data->rows().valueAt(index.row(), column.column);
+        return column.format ? column.format(value) : value.toString();
+    }
+    QVariant headerData(int section, Qt::Orientation, int role) const override
+    {
+        const GridColumn &column = m_grid.m_columns[section];
+        return role == Qt::DisplayRole ? QVariant(column.title)
+            : role == Qt::TextAlignmentRole ? alignment(column) : QVariant();
+    }
+
+private:
+    static QVariant alignment(const GridColumn &column)
+    {
+        return int(column.number ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
+    }
+    const Grid &m_grid;
+};
+
+class Grid::View : public QTableView {
+public:
+    explicit View(Grid *grid) : QTableView(grid), m_grid(grid) {}
+    void keyboardSearch(const QString &text) override { m_grid->search(text); }
+
+private:
+    Grid *m_grid;
+};
+
+// Totals below their columns, wherever these are scrolled or dragged to.
+class Grid::Footer : public QWidget {
+public:
+    explicit Footer(Grid *grid) : QWidget(grid), m_grid(grid)
+    {
+        connect(grid->m_view->horizontalHeader(), &QHeaderView::sectionResized, this, qOverload<>(&QWidget::update));
+        connect(grid->m_view->horizontalScrollBar(), &QScrollBar::valueChanged, this, qOverload<>(&QWidget::update));
+        setFixedHeight(grid->m_view->verticalHeader()->defaultSectionSize());
+        hide();
+    }
+    QStringList texts;
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter painter(this);
+        painter.fillRect(rect(), palette().button());
+        QFont bold = font();
+        bold.setBold(true);
+        painter.setFont(bold);
+        painter.setPen(palette().color(QPalette::ButtonText));
+        const int left = m_grid->m_view->viewport()->mapTo(m_grid, QPoint()).x();
+        for (int i = 0; i < std::min(texts.size(), m_grid->m_columns.size()); ++i) {
+            const int width = m_grid->m_view->columnWidth(i);
+            const int x = left + m_grid->m_view->columnViewportPosition(i);
+            const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin) + 1;
+            // A total wider than its column runs on into the free room before it.
+            const QRect cell(x + margin, 0, width - 2 * margin, height());
+            painter.drawText(cell, Qt::TextDontClip | Qt::AlignVCenter
+                             | (m_grid->m_columns[i].number ? Qt::AlignRight : Qt::AlignLeft), texts[i]);
+        }
+    }
+
+private:
+    Grid *m_grid;
+};
+
+Grid::Grid(QWidget *parent)
+    : QWidget(parent), m_view(new View(this)), m_model(new Model(*this)), m_sideways(new QScrollBar(Qt::Horizontal, this))
+{
+    m_model->setParent(this);
+    m_view->setModel(m_model);
+    m_view->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    m_view->setSelectionBehavior(QAbstractItemView::SelectRows);
+    m_view->setTabKeyNavigation(false);
+    m_view->setWordWrap(false);
+    m_view->setAlternatingRowColors(true);
+    m_view->setShowGrid(false);
+    m_view->setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
+    m_view->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    m_view->horizontalHeader()->setHighlightSections(false);
+    m_view->verticalHeader()->hide();
+    m_view->verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
+    m_view->verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 8);
+    setMultiSelection(false);
+    setFocusProxy(m_view);
+
+    m_footer = new Footer(this);
+    auto *column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(0);
+    column->addWidget(m_view);
+    column->addWidget(m_footer);
+    column->addWidget(m_sideways);
+
+    // The scroll bar stands below the footer.
+    QScrollBar *inner = m_view->horizontalScrollBar();
+    m_sideways->hide();
+    connect(inner, &QScrollBar::rangeChanged, this, [this, inner](int least, int most) {
+        m_sideways->setRange(least, most);
+        m_sideways->setPageStep(inner->pageStep());
+        m_sideways->setSingleStep(inner->singleStep());
+        m_sideways->setVisible(most > least);
+    });
+    connect(inner, &QScrollBar::valueChanged, m_sideways, &QScrollBar::setValue);
+    connect(m_sideways, &QScrollBar::valueChanged, inner, &QScrollBar::setValue);
+
+    connect(m_view, &QAbstractItemView::activated, this, [this](const QModelIndex &index) { emit activated(index.row()); });
+    connect(m_view->selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this](const QModelIndex &current) {
+        if (m_following || !m_data || !current.isValid())
+            return;
+        try {
+            m_data->moveTo(current.row());
+        } catch (const DatabaseError &error) {
+            MessageBox::show(error.text(), MessageBox::Error);
+            followRow();
+        }
+    });
+    connect(m_view->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+            [this](const QItemSelection &marked, const QItemSelection &unmarked) {
+        QSet<int> gone;
+        for (const QItemSelectionRange &range : unmarked)
+            for (int row = range.top(); row <= range.bottom(); ++row)
+                gone.insert(row);
+        m_marked.removeIf([&](int row) { return gone.contains(row); });
+        for (const QItemSelectionRange &range : marked)
+            for (int row = range.top(); row <= range.bottom(); ++row)
+                m_marked.append(row);
+    });
+}
+
+QTableView *Grid::view() const
+{
+    return m_view;
+}
+
+void Grid::setColumns(const QList<GridColumn> &columns)
+{
+    m_columns = columns;
+    m_model->reset();
+    fitColumns();
+    followRow();
+}
+
+void Grid::setData(DataControl *data)
+{
+    if (m_data)
+        m_data->disconnect(this);
+    m_data = data;
+    const auto readAgain = [this] {
+        m_marked.clear();
+        m_model->reset();
+        fitColumns();
+        followRow();
+    };
+    connect(data, &DataControl::rowsChanged, this, readAgain);
+    connect(data, &DataControl::rowChanged, this, &Grid::followRow);
+    readAgain();
+}
+
+void Grid::fitColumns()
+{
+    const int padding = 16;
+    for (int i = 0; i < m_columns.size(); ++i) {
+        int width = m_columns[i].width * fontMetrics().horizontalAdvance(u'0');
+        if (width == 0) {
+            width = fontMetrics().horizontalAdvance(m_columns[i].title);
+            for (int row = 0; row < std::min(m_model->rowCount(), 30); ++row)
+                width = std::max(width, fontMetrics().horizontalAdvance(cellText(row, i)));
+        }
+        if (m_view->columnWidth(i) < width + padding || m_marked.isEmpty())
+            m_view->setColumnWidth(i, width + padding);
+    }
+}
+
+void Grid::followRow()
+{
+    if (!m_data)
+        return;
+    m_view->viewport()->update();
+    const int row = m_data->rows().position();
+    if (!m_data->rows().atRow() || row == m_view->currentIndex().row() || row >= m_model->rowCount())
+        return;
+    QScopedValueRollback following(m_following, true);
+    m_view->setCurrentIndex(m_model->index(row, std::max(m_view->currentIndex().column(), 0)));
+}
+
+QString Grid::cellText(int row, int column) const
+{
+    return m_model->index(row, column).data().toString();
+}
+
+void Grid::setFooter(int column, const QString &text)
+{
+    while (m_footer->texts.size() <= column)
+        m_footer->texts.append(QString());
+    m_footer->texts[column] = text;
+    m_footer->setVisible(!m_footer->texts.join(QString()).isEmpty());
+    m_footer->update();
+}
+
+QString Grid::footer(int column) const
+{
+    return m_footer->texts.value(column);
+}
+
+void Grid::setMultiSelection(bool on)
+{
+    m_view->setSelectionMode(on ? QAbstractItemView::ExtendedSelection : QAbstractItemView::SingleSelection);
+}
+
+QList<int> Grid::selectedRows() const
+{
+    return m_marked;
+}
+
+void Grid::search(const QString &text)
+{
+    const int place = m_view->currentIndex().column();
+    if (place < 0 || !m_data)
+        return;
+    if (!m_pause.isValid() || m_pause.elapsed() > 1500)
+        m_typed.clear();
+    m_pause.start();
+    m_typed += text;
+
+    const GridColumn &column = m_columns[place];
+    QString name = QString::fromLatin1(column.column), wanted = m_typed;
+    if (column.number) {
+        wanted.remove(u'.').replace(u',', u'.');
+        name = u"printf('%.2f', %1)"_s.arg(name);
+    } else if (column.format) {
+        // What the format puts between the characters is not stored.
+        wanted.removeIf([](QChar c) { return !c.isLetterOrNumber(); });
+    }
+    wanted.replace(u'\\', u"\\\\"_s).replace(u'%', u"\\%"_s).replace(u'_', u"\\_"_s);
+    const int row = m_data->rows().find(name + u" LIKE ? ESCAPE '\\'"_s, {wanted + u'%'});
+    if (row >= 0)
+        m_view->setCurrentIndex(m_model->index(row, place));
+    else
+        m_typed.chop(text.size());
+}

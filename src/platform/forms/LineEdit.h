@@ -1,0 +1,40 @@
+#pragma once
+#include <QLineEdit>
+
+// The line in which texts, masks and numbers are typed. Its whole text is selected when it gets the focus, by the
+// first click too. What the user changes passes through "take" before it is shown.
+class LineEdit : public QLineEdit {
+    Q_OBJECT
+public:
+    explicit LineEdit(QWidget *parent);
+
+    // The characters [from, to) of the text gave way to "typed".
+    struct Change {
+        QString text;
+        int from, to;
+        QString typed;
+        bool forward;           // by the Delete key
+    };
+    struct Result { QString text; int cursor; };
+    std::function<Result(const Change &)> take;
+    // Called for Ctrl+V with the text of the clipboard. Null: nothing is pasted.
+    std::function<void(const QString &)> pasted;
+
+signals:
+    void typed();
+    void focused(bool on);
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+
+private:
+    void filter(const QString &text);
+    QString m_before;
+    int m_cursor = 0;
+    bool m_left = true, m_firstClick = false;
+};
