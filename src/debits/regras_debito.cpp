@@ -1,0 +1,448 @@
+#include "regras_debito.h"
+
+#include "campos_debito.h"
+#include "framework/consultas.h"
+#include "framework/identificadores.h"
+#include "framework/periodos.h"
+#include "framework/registros.h"
+#include "periodos_debito.h"
+
+#include <deque>
+
+namespace {
+
+// Debits that agree in these columns are one debit informed twice.
+const QString key = u"In_Grupo_Tributo, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Periodicidade, In_Trimestre_Apuracao, "
+    "In_Mes_Apuracao, In_Dia_Apuracao, Da_Vencimento_Imposto, Da_Vencimento_Multa, Nu_Processo, Nu_AI_NL, Nu_Imovel, "
+    "Co_Reg_Exportacao, Nu_Matricula_CEI"_s;
+
+// A list of groups; with "-" in front all groups but these.
+bool among(const char *groups, const QString &group)
+{
+    const bool others = *groups == '-';
+    return !*groups || QLatin1String(groups).contains(group) != others;
+}
+bool ofGroup(const Row &d, const char *groups) { return among(groups, d.text("In_Grupo_Tributo")); }
+bool assessed(const Row &d) { return ofGroup(d, "13 14"); }
+bool controlled(const Row &d) { return d.flag("In_Controle_Processo"); }
+QString revenue(const Row &d) { return d.text("Co_Receita").left(4); }
+
+// Who owes the debit
+bool company() { return gDeclaracao.pessoaJuridica(); }
+template <bool pessoaJuridica> bool noNumber(const Row &d) { return company() == pessoaJuridica && Vazio<"Nu_CNPJ">(d); }
+template <bool pessoaJuridica> bool wrongNumber(const Row &d)
+{
+    return company() == pessoaJuridica && !(company() ? ValidaCNPJ : ValidaCPF)(d.text("Nu_CNPJ"));
+}
+bool ownRoot(const Row &d) { return d.text("Nu_CNPJ").left(8) == gDeclaracao.Nu_CPF_CNPJ.left(8); }
+bool succeededIsOwn(const Row &d) { return company() && d.flag("In_Debito_Sucedida") && ownRoot(d); }
+bool foreignRoot(const Row &d)
+{
+    // A person may owe for the property, the export or the fine of another.
+    return (company() || !ofGroup(d, "01 06 13 14 18")) && !d.flag("In_Debito_Sucedida") && !ownRoot(d);
+}
+bool declarantsNumber(const Row &d) { return d.text("Nu_CNPJ") == gDeclaracao.Nu_CPF_CNPJ.texto(); }
+
+// What the debit belongs to
+Exigencia property(const Row &d) { return ExigeImovel(d.text("In_Grupo_Tributo"), d.text("Co_Receita")); }
+bool noProperty(const Row &d) { return property(d) == Obrigatorio && Vazio<"Nu_Imovel">(d); }
+bool wrongProperty(const Row &d) { return property(d) != Ausente && DV8DigitosInvalido(d.text("Nu_Imovel")); }
+bool wrongUnit(const Row &d) { return DV8DigitosInvalido(d.text("Co_Unidade")); }
+bool wrongExport(const Row &d) { return d.text("Co_Reg_Exportacao").size() != 12 || SemCodigo<"Co_Reg_Exportacao">(d); }
+bool noCEI(const Row &d) { return ExigeMatriculaCEI(d) == Obrigatorio && Vazio<"Nu_Matricula_CEI">(d); }
+bool needlessCEI(const Row &d) { return ofGroup(d, "22") && ExigeMatriculaCEI(d) == Ausente && !Vazio<"Nu_Matricula_CEI">(d); }
+bool repeatedCEI(const Row &d)
+{
+    const QString cei = d.text("Nu_Matricula_CEI");
+    return ofGroup(d, "22") && cei.size() == 12 && cei.left(10).count(cei[0]) == 10;
+}
+bool wrongCEI(const Row &d) { return ofGroup(d, "22") && !ValidaCEI(d.text("Nu_Matricula_CEI")); }
+
+// The period
+PartesPeriodo parts(const Row &d) { return PartesDoPeriodo(d.text("In_Periodicidade")); }
+bool noQuarter(const Row &d) { return parts(d).trimestre && SemCodigo<"In_Trimestre_Apuracao">(d); }
+bool noMonth(const Row &d) { return parts(d).mes && SemCodigo<"In_Mes_Apuracao">(d); }
+bool noDay(const Row &d) { return parts(d).dia && SemCodigo<"In_Dia_Apuracao">(d); }
+bool incompletePeriod(const Row &d) { return SemCodigo<"In_Ano_Apuracao">(d) || noQuarter(d) || noMonth(d) || noDay(d); }
+bool needlessMonth(const Row &d)
+{
+    return d.text("In_Periodicidade") == u"A" && !(SemCodigo<"In_Mes_Apuracao">(d) && SemCodigo<"In_Dia_Apuracao">(d));
+}
+// Weeks end on Saturday.
+bool noFifthWeek(const Row &d)
+{
+    if (!ofGroup(d, "03 05") || d.text("In_Periodicidade") != u"S" || d.text("In_Dia_Apuracao") != u"05")
+        return false;
+    const QDate first(d.text("In_Ano_Apuracao").toInt(), d.text("In_Mes_Apuracao").toInt(), 1);
+    return first.addDays(6 - first.dayOfWeek() % 7 + 28).month() != first.month();
+}
+QStringList nextMonth(const Row &d) { return {gMeses[std::clamp(d.text("In_Mes_Apuracao").toInt(), 0, 12) + 1]}; }
+bool periodAfterDocument(const Row &d)
+{
+    const QString date = gDeclaracao.dataReferencia();
+    if (date.size() != 8)
+        return false;
+    // The year of income of a person may still run.
+    return ofGroup(d, "01") ? d.text("In_Ano_Apuracao") > date.right(4) : !ValidaVencimentoPeriodicidade(date, d);
+}
+template <bool retificadora> bool periodAfter(const Row &d)
+{
+    return gDeclaracao.retificadora() == retificadora && periodAfterDocument(d);
+}
+
+// Dates
+template <Coluna c> bool beforePeriod(const Row &d) { return !ValidaVencimentoPeriodicidade(d.text(c.nome), d); }
+constexpr auto noDueDate = Vazio<"Da_Vencimento_Imposto">, wrongDueDate = DataInvalida<"Da_Vencimento_Imposto">,
+    dueBeforePeriod = beforePeriod<"Da_Vencimento_Imposto">;
+bool noticeDueTooSoon(const Row &d)
+{
+    return ComparaDatas(d.text("Da_Vencimento_AI_NL"), d.text("Da_Ciencia_AI_NL")) != PrimeiraPosterior;
+}
+// The debits of one process or notice have its dates.
+template <Coluna c> bool otherDate(const Row &d)
+{
+    if (ofGroup(d, "13") && !controlled(d))
+        return false;
+    const QString key = ofGroup(d, "13") ? u"Nu_Processo"_s : u"Nu_AI_NL"_s;
+    const QString date = RetornaCampo(u"DEBITO"_s, QString::fromLatin1(c.nome),
+        u"Id_Declaracao = ? AND In_Grupo_Tributo = ? AND Id_Debito <> ? AND %1 = ?"_s.arg(key),
+        {gDeclaracao.Id_Declaracao, d.text("In_Grupo_Tributo"), d.integer("Id_Debito"), d.text(key.toLatin1())});
+    return !date.isEmpty() && date != d.text(c.nome);
+}
+bool dueAfter1995(const Row &d) { return ofGroup(d, "09") && revenue(d) == u"3885" && d.text("Da_Vencimento_Imposto").right(4) > u"1995"; }
+
+// Notice and process
+bool noNotice(const Row &d) { return !(ofGroup(d, "13") && controlled(d)) && Vazio<"Nu_AI_NL">(d); }
+bool wrongNotice(const Row &d) { return !(ofGroup(d, "13") && controlled(d)) && d.text("Nu_AI_NL").size() != 19; }
+bool noProcess(const Row &d) { return controlled(d) && Vazio<"Nu_Processo">(d); }
+bool wrongProcess(const Row &d)
+{
+    QString process = d.text("Nu_Processo");
+    return controlled(d) && NumeroProcessoInvalido(process);
+}
+bool refusedProcess(const Row &d) { return controlled(d) && d.text("Nu_Processo").mid(5, 1) == u"9"; }
+
+// Amounts. Of an assessed debit the part that is offset counts.
+Money amount(const Row &d, const char *kind)
+{
+    return d.money(QByteArray("Va_") + kind + (assessed(d) ? "_Compensado" : "_Debito"));
+}
+bool noTotal(const Row &d) { return amount(d, "Total").isZero(); }
+bool noPrincipal(const Row &d) { return amount(d, "Principal").isZero(); }
+bool offsetsMorePrincipal(const Row &d) { return d.money("Va_Principal_Compensado") > d.money("Va_Principal_Debito"); }
+bool offsetsMoreFine(const Row &d) { return d.money("Va_Multa_Compensado") > d.money("Va_Multa_Debito"); }
+bool overdueWithoutCharges(const Row &d)
+{
+    const QString due = d.text(ofGroup(d, "14") ? "Da_Vencimento_AI_NL" : "Da_Vencimento_Imposto");
+    return ComparaDatas(due, gDeclaracao.dataReferencia()) == PrimeiraAnterior && amount(d, "Multa").isZero() && amount(d, "Juros").isZero();
+}
+
+// Fines for late returns may be equal.
+bool mayRepeat(const Row &d) { return revenue(d) == u"1345" || revenue(d) == u"6808"; }
+bool repeatsStored(const Row &d)
+{
+    if (d.integer("Id_Debito") != 0 || mayRepeat(d))
+        return false;
+    QVariantList values = {gDeclaracao.Id_Declaracao};
+    for (const QString &column : key.split(u", "_s))
+        values.append(d.text(column.toLatin1()));
+    return ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ? AND (%1) = (?%2)"_s.arg(key, u", ?"_s.repeated(values.size() - 2)), values);
+}
+bool repeated(const Row &d) { return d.integer("Nu_Iguais") > 1 && !mayRepeat(d) && !noPrincipal(d); }
+
+// What the credit may be offset against
+bool creditOf(const char *type) { return gDeclaracao.Co_Tipo_Credito == type && !gDeclaracao.acaoJudicial(); }
+bool ofInterest(const Row &d) { return revenue(d) == u"5706" || revenue(d) == u"9453"; }
+bool notOfInterest(const Row &d) { return creditOf("06") && !ofInterest(d); }
+bool otherPeriodThanInterest(const Row &d)
+{
+    const TipoCreditoIRRF &credit = gCredito.IRRF;
+    if (!creditOf("06") || !ofInterest(d))
+        return false;
+    const QString kind = d.text("In_Periodicidade");
+    const QString quarter = kind == u"T" ? d.text("In_Trimestre_Apuracao") : TrimestreDoMes(d.text("In_Mes_Apuracao"));
+    return credit.In_Ano_Apuracao != d.text("In_Ano_Apuracao")
+        || (credit.In_Trimestre_Apuracao.numero() != 0 && kind != u"A" && credit.In_Trimestre_Apuracao != quarter);
+}
+bool interestTooLate(const Row &d)
+{
+    const TipoCreditoIRRF &credit = gCredito.IRRF;
+    if (!creditOf("06") || !ofInterest(d) || otherPeriodThanInterest(d))
+        return false;
+    const QString quarter = credit.In_Trimestre_Apuracao.numero() != 0 ? credit.In_Trimestre_Apuracao.texto() : u"4"_s;
+    return InverteData(gDeclaracao.dataReferencia()) > SegundoMesTrimestreSeguinte(quarter, credit.In_Ano_Apuracao) + u"01"_s;
+}
+bool notOfCooperatives(const Row &d)
+{
+    return creditOf("05") && gDeclaracao.dataReferencia().right(4).toInt() <= gCredito.IRRF.In_Ano_Apuracao.numero()
+        && revenue(d) != u"0588" && revenue(d) != u"3280";
+}
+
+// The contribution on gross revenue is offset only against credits that are no younger. Months as YYYYMM
+bool youngerCredit(const Row &d, const QString &month)
+{
+    return ofGroup(d, "22") && gCredito.In_ProcAdm_Anterior != "1"
+        && month.toInt() > (d.text("In_Ano_Apuracao") + d.text("In_Mes_Apuracao")).toInt();
+}
+bool paidLater(const Row &d)
+{
+    return gDeclaracao.Co_Tipo_Credito == "04" && youngerCredit(d, InverteData(gCredito.Pagamento.Da_Arrecadacao).left(6));
+}
+bool slipsPaidLater(const Row &d)
+{
+    return gDeclaracao.Co_Tipo_Credito == "16" && gCredito.In_Outra_KElta != "1" && youngerCredit(d, d.text("Da_Primeira_GPS").left(6));
+}
+bool ofLaterMonth(const Row &d)
+{
+    const QString &type = gDeclaracao.Co_Tipo_Credito;
+    const auto later = [&](const auto &credit) {
+        // The thirteenth salary belongs to December.
+        const QString month = credit.In_Mes_Competencia == "13" ? u"12"_s : credit.In_Mes_Competencia.texto();
+        return youngerCredit(d, credit.In_Ano_Competencia.texto() + month);
+    };
+    return type == u"14" ? later(gCredito.Reembolso) : type == u"15" ? later(gCredito.Retencao)
+        : type == u"16" && later(gCredito.Previdenciario);
+}
+bool ofOtherOrigins(const Row &d) { return revenue(d) == u"3391"; }
+bool rectifiesBeforeContribution(const Row &d)
+{
+    return ofGroup(d, "22") && gDeclaracao.retificadora() && ComparaDatas(gDeclaracao.dataReferencia(), u"05012015"_s) == PrimeiraAnterior;
+}
+
+struct RegraFormulario {
+    const char *grupos;
+    Regra regra;
+};
+constexpr RegraFormulario formulario[] = {
+    {"13", {"0920175", noNotice, "Nu_AI_NL"}},
+    {"13", {"0920182", wrongNotice, "Nu_AI_NL"}},
+    {"13", {"0920170", noProcess, "TDBMNu_Processo"}},
+    {"13", {"0920180", wrongProcess, "TDBMNu_Processo"}},
+    {"13", {"0920185", refusedProcess, "TDBMNu_Processo"}},
+    {"13", {"0920510", Vazio<"Da_Ciencia_AI_NL">, "Da_Ciencia_AI_NL"}},
+    {"13", {"0920160", DataInvalida<"Da_Ciencia_AI_NL">, "Da_Ciencia_AI_NL"}},
+    {"13", {"0920520", Vazio<"Da_Vencimento_AI_NL">, "Da_Vencimento_AI_NL"}},
+    {"13", {"0920160", DataInvalida<"Da_Vencimento_AI_NL">, "Da_Vencimento_AI_NL"}},
+    {"13", {"0920530", noticeDueTooSoon, "Da_Ciencia_AI_NL"}},
+    {"14", {"0930050", noNotice, "Nu_AI_NL"}},
+    {"14", {"0930055", wrongNotice, "Nu_AI_NL"}},
+    {"14", {"0930080", Vazio<"Da_Ciencia_AI_NL">, "Da_Ciencia_AI_NL"}},
+    {"14", {"0930180", DataInvalida<"Da_Ciencia_AI_NL">, "Da_Ciencia_AI_NL"}},
+    {"14", {"0930120", Vazio<"Da_Vencimento_AI_NL">, "Da_Vencimento_AI_NL"}},
+    {"14", {"0930180", DataInvalida<"Da_Vencimento_AI_NL">, "Da_Vencimento_AI_NL"}},
+    {"13 14", {"0920090", noProperty, "Nu_Imovel"}},
+
+    {"", {"0920010", noNumber<true>, "Nu_CNPJ"}},
+    {"", {"0005060", noNumber<false>, "Nu_CNPJ"}},
+    {"", {"0920020", wrongNumber<true>, "Nu_CNPJ"}},
+    {"", {"0030120", wrongNumber<false>, "Nu_CNPJ"}},
+    {"-15", {"0550050", succeededIsOwn, "Nu_CNPJ"}},
+    {"-15", {"0550060", foreignRoot, "Nu_CNPJ"}},
+    {"06", {"0590050", noProperty, "Nu_Imovel"}},
+    {"18", {"1040050", Vazio<"Co_Unidade">, "Co_Unidade"}},
+    {"18", {"1040065", Vazio<"Co_Reg_Exportacao">, "Co_Reg_Exportacao"}},
+    {"", {"0550070", SemCodigo<"Co_Receita">, "Co_Receita"}},
+
+    {"-06 18", {"0550090", SemCodigo<"In_Ano_Apuracao">, "In_Ano_Apuracao"}},
+    {"06 18", {"0590110", SemCodigo<"In_Ano_Apuracao">, "In_Ano_Apuracao"}},
+    {"", {"0550090", noMonth, "In_Mes_Apuracao"}},
+    {"", {"0550090", noQuarter, "In_Trimestre_Apuracao"}},
+    {"", {"0550090", noDay, "In_Dia_Apuracao"}},
+    {"", {"0550095", needlessMonth, "In_Ano_Apuracao"}},
+    {"-01", {"0550105", periodAfterDocument, "In_Ano_Apuracao"}},
+    {"01", {"0540040", periodAfterDocument, "In_Ano_Apuracao"}},
+    {"03 05", {"0550100", noFifthWeek, "In_Mes_Apuracao", MessageBox::Error, nextMonth}},
+
+    {"06", {"0590060", wrongProperty, "Nu_Imovel"}},
+    {"06", {"0590130", noProcess, "TDBMNu_Processo"}},
+    {"06", {"0590150", noDueDate, "Da_Vencimento_Imposto"}},
+    {"06", {"0590160", wrongDueDate, "Da_Vencimento_Imposto"}},
+    {"06", {"0590180", noTotal, "Va_Principal_Debito"}},
+    {"06", {"0590260", noPrincipal, "Va_Principal_Debito"}},
+
+    {"18", {"1040060", wrongUnit, "Co_Unidade"}},
+    {"18", {"1040066", wrongExport, "Co_Reg_Exportacao"}},
+    {"18", {"1040130", noProcess, "TDBMNu_Processo"}},
+    {"18", {"1040150", noDueDate, "Da_Vencimento_Imposto"}},
+    {"18", {"1040160", wrongDueDate, "Da_Vencimento_Imposto"}},
+    {"18", {"1040180", noTotal, "Va_Principal_Debito"}},
+    {"18", {"1040260", noPrincipal, "Va_Principal_Debito"}},
+
+    {"13", {"0920610", offsetsMorePrincipal, "Va_Principal_Compensado"}},
+    {"13", {"0920615", offsetsMoreFine, "Va_Multa_Compensado"}},
+    {"13", {"0920145", beforePeriod<"Da_Ciencia_AI_NL">, "In_Ano_Apuracao"}},
+    {"13", {"0920148", beforePeriod<"Da_Vencimento_AI_NL">, "In_Ano_Apuracao"}},
+    {"13", {"0920150", noDueDate, "Da_Vencimento_Imposto"}},
+    {"13", {"0920160", wrongDueDate, "Da_Vencimento_Imposto"}},
+    {"13", {"0920165", dueBeforePeriod, "Da_Vencimento_Imposto"}},
+    {"13", {"0920100", wrongProperty, "Nu_Imovel"}},
+    {"13", {"0920285", otherDate<"Da_Ciencia_AI_NL">, "Da_Ciencia_AI_NL"}},
+    {"13", {"0920288", otherDate<"Da_Vencimento_AI_NL">, "Da_Vencimento_AI_NL"}},
+
+    {"14", {"0930100", wrongProperty, "Nu_Imovel"}},
+    {"14", {"0930130", noticeDueTooSoon, "Da_Ciencia_AI_NL"}},
+    {"14", {"0930145", beforePeriod<"Da_Ciencia_AI_NL">, "Da_Ciencia_AI_NL"}},
+    {"14", {"0930148", beforePeriod<"Da_Vencimento_AI_NL">, "Da_Vencimento_AI_NL"}},
+    {"14", {"0930235", otherDate<"Da_Ciencia_AI_NL">, "Da_Ciencia_AI_NL"}},
+    {"14", {"0930238", otherDate<"Da_Vencimento_AI_NL">, "Da_Vencimento_AI_NL"}},
+
+    {"22", {"0009090", noCEI, "Nu_Matricula_CEI"}},
+    {"22", {"9999999", needlessCEI, "Nu_Matricula_CEI"}},
+    {"22", {"0009095", repeatedCEI, "Nu_Matricula_CEI"}},
+    {"22", {"0009080", wrongCEI, "Nu_Matricula_CEI"}},
+
+    {"", {"0930150", noProcess, "TDBMNu_Processo"}},
+    {"", {"0930160", wrongProcess, "TDBMNu_Processo"}},
+    {"", {"0930165", refusedProcess, "TDBMNu_Processo"}},
+    {"-13 14", {"0550130", noDueDate, "Da_Vencimento_Imposto"}},
+    {"-13 14", {"0550140", wrongDueDate, "Da_Vencimento_Imposto"}},
+    {"-13 14 15", {"0550145", dueBeforePeriod, "Da_Vencimento_Imposto"}},
+    {"15", {"0660145", dueBeforePeriod, "Da_Vencimento_Imposto"}},
+    {"09", {"0550147", dueAfter1995, "Da_Vencimento_Imposto"}},
+
+    {"07", {"0600147", Zerado<"Va_Receita_Acumulada">, "Va_Receita_Acumulada"}},
+    {"07", {"0600148", Zerado<"Va_Percentual">, "Va_Percentual"}},
+    {"07", {"0600210", noPrincipal, "Va_Principal_Debito"}},
+    {"13 14", {"0920550", Zerado<"Va_Principal_Debito">, "Va_Principal_Debito"}},
+    {"13", {"0920560", Zerado<"Va_Multa_Debito">, "Va_Multa_Debito"}},
+    {"13 14", {"0920240", noTotal, "Va_Principal_Compensado"}},
+    {"13", {"0920710", noPrincipal, "Va_Principal_Compensado", MessageBox::Information}},
+    {"14", {"0930290", noPrincipal, "Va_Principal_Compensado"}},
+    {"-13 14", {"0550210", noPrincipal, "Va_Principal_Debito"}},
+    {"-13 14", {"0540090", noTotal, "Va_Principal_Debito"}},
+
+    {"13", {"0920280", repeatsStored, "Co_Receita"}},
+    {"14", {"0930230", repeatsStored, "Co_Receita"}},
+    {"-13 14", {"0540110", repeatsStored, "Co_Receita"}},
+};
+
+// The kinds of debits that the verification tells apart, by the ficha whose digits begin their messages.
+struct Tipo {
+    const char *ficha, *grupos;
+};
+constexpr Tipo tipos[] = {
+    {"055", "02 03 04 05 08 09 10 11 12 16 17 21 22 23"},
+    {"054", "01"}, {"059", "06"}, {"060", "07"}, {"092", "13"}, {"093", "14"}, {"066", "15"}, {"104", "18"},
+};
+
+struct RegraVerificacao {
+    bool (*falha)(const Row &);
+    // For each kind the digits of the message after those of the ficha, or its whole code; null where it is no rule.
+    const char *codigos[std::size(tipos)];
+    int estilo = MessageBox::Error;
+    QStringList (*valores)(const Row &) = nullptr;
+};
+constexpr const char *none = nullptr;
+constexpr int GoesOn = MessageBox::Warning;
+
+// Some conditions stand more than once, for kinds that try them in another order.
+constexpr RegraVerificacao verificacao[] = {
+    //                              055     054     059     060     092     093     066     104
+    {noNumber<false>,             {"CPF ausente", "CPF ausente"}},
+    {wrongNumber<false>,          {"CPF inválido", "CPF inválido"}},
+    {noNumber<true>,              {"0010", none,   "0010", "0010", "0010", "0010", "0010", "0010"}},
+    {wrongNumber<true>,           {"0020", none,   "0020", "0020", "0020", "0020", "0020", "0020"}},
+    {succeededIsOwn,              {"0050", none,   "0030", "0050", "0030", "0030", none,   "0030"}},
+    {foreignRoot,                 {"0060", none,   "0040", "0060", "0040", "0040", none,   "0040"}},
+    {noProperty,                  {none,   none,   "0050", none,   "0090", "0090"}},
+    {wrongProperty,               {none,   none,   "0060", none,   "0100", "0100"}},
+    {Vazio<"Co_Unidade">,         {none,   none,   none,   none,   none,   none,   none,   "0050"}},
+    {wrongUnit,                   {none,   none,   none,   none,   none,   none,   none,   "0060"}},
+    {Vazio<"Co_Reg_Exportacao">,  {none,   none,   none,   none,   none,   none,   none,   "0065"}},
+    {SemCodigo<"Co_Receita">,     {"0070", "0010", "0070", "0070", "0050", "0060", "0070", "0070"}},
+    {incompletePeriod,            {"0090", "0030", "0110", "0090", "0110", "0110", "0090", "0110"}},
+    {noCEI,                       {"0009090"}},
+    {needlessCEI,                 {"9999999"}},
+    {repeatedCEI,                 {"0009095"}},
+    {wrongCEI,                    {"0009080"}},
+    {noFifthWeek,                 {"0100"}, MessageBox::Error, nextMonth},
+    {noProcess,                   {none,   none,   "0130", none,   none,   none,   none,   "0130"}},
+    {noDueDate,                   {"0130", "0070", "0150", "0130", "0150", none,   "0130", "0150"}},
+    {wrongDueDate,                {"0140", "0080", none,   "0140", "0160", none,   "0140", none}},
+    {wrongDueDate,                {none,   none,   "0160", none,   none,   none,   none,   "0160"}, GoesOn},
+    {noticeDueTooSoon,            {none,   none,   none,   none,   "0530"}},
+    {dueBeforePeriod,             {"0145", "0085", "0170", "0145", "0165", none,   "0145", none}},
+    {dueAfter1995,                {"0147"}},
+    {Zerado<"Va_Receita_Acumulada">, {none, none,  none,   "0147"}},
+    {Zerado<"Va_Percentual">,     {none,   none,   none,   "0148"}},
+    {noProcess,                   {none,   none,   none,   none,   "0170", "0150"}},
+    {wrongProcess,                {none,   none,   none,   none,   "0180", "0160"}},
+    {refusedProcess,              {none,   none,   none,   none,   "0185", "0165"}},
+    {noTotal,                     {"0150", "0090", "0180", "0150", "0240", "0200", "0150", "0180"}},
+    {noPrincipal,                 {"0210", "0140", "0260", "0210", none,   "0290", "0210", "0260"}},
+    {dueBeforePeriod,             {none,   none,   none,   none,   none,   none,   none,   "0170"}},
+    {noProcess,                   {"0110", "0050", none,   "0110", none,   none,   "0110"}},
+    {wrongProcess,                {"0120", "0060", "0140", "0120", none,   none,   "0120", "0140"}},
+    {refusedProcess,              {"0125", "0105", "0145", "0125", none,   none,   "0125", "0145"}},
+    {repeated,                    {"0170", "0110", "0210", "0170", "0280", "0230", "0170", "0210"}},
+    {declarantsNumber,            {none,   none,   none,   none,   none,   none,   "0177"}, GoesOn},
+    {paidLater,                   {"0230"}, GoesOn},
+    {ofLaterMonth,                {"0240"}, GoesOn},
+    {slipsPaidLater,              {"0250"}, GoesOn},
+    {ofOtherOrigins,              {none,   none,   none,   none,   none,   "0280"}, GoesOn},
+    {periodAfter<false>,          {"0105", "0040", "0120", "0105", "0140", "0140", "0105", "0120"}},
+    {periodAfter<true>,           {"0200", "0130", "0250", "0200", "0320", "0270", "0200", "0250"}},
+    {overdueWithoutCharges,       {"0175", "0120", "0220", "0175", "0290", "0240", "0175", "0220"}, GoesOn},
+    {notOfInterest,               {"0190", none,   "0240", "0190", "0310", "0260", "0190", "0240"}, GoesOn},
+    {otherPeriodThanInterest,     {"0196"}, GoesOn},
+    {interestTooLate,             {"0195"}, GoesOn},
+    {notOfCooperatives,           {"0180", none,   "0230", "0180", "0300", "0250", "0180", "0230"}, GoesOn},
+    {rectifiesBeforeContribution, {"0220"}, GoesOn},
+};
+
+std::vector<Regra> formRules(const QString &grupo)
+{
+    std::vector<Regra> rules;
+    for (const RegraFormulario &r : formulario)
+        if (among(r.grupos, grupo))
+            rules.push_back(r.regra);
+    return rules;
+}
+
+std::vector<Regra> verificationRules(const QString &grupo)
+{
+    static std::deque<QByteArray> codes;        // keeps the texts to which the rules point
+    std::vector<Regra> rules;
+    const auto kind = std::find_if(std::begin(tipos), std::end(tipos), [&](const Tipo &t) { return among(t.grupos, grupo); });
+    for (const RegraVerificacao &r : verificacao) {
+        if (kind == std::end(tipos) || !r.codigos[kind - tipos])
+            continue;
+        const QByteArray code = r.codigos[kind - tipos];
+        codes.push_back(code.size() == 4 ? kind->ficha + code : code);
+        rules.push_back({codes.back(), r.falha, "", r.estilo, r.valores});
+    }
+    return rules;
+}
+
+// The list of a group, made once.
+Regras listed(QHash<QString, std::vector<Regra>> &lists, const QString &grupo, std::vector<Regra> (*make)(const QString &))
+{
+    auto list = lists.find(grupo);
+    if (list == lists.end())
+        list = lists.insert(grupo, make(grupo));
+    return *list;
+}
+
+} // namespace
+
+Regras RegrasDebito(const QString &grupo)
+{
+    static QHash<QString, std::vector<Regra>> lists;
+    return listed(lists, grupo, formRules);
+}
+
+Regras RegrasVerificacaoDebito(const QString &grupo)
+{
+    static QHash<QString, std::vector<Regra>> lists;
+    return listed(lists, grupo, verificationRules);
+}
+
+Query DebitosParaVerificar()
+{
+    return Query(u"SELECT *, count(*) OVER (PARTITION BY %1) AS Nu_Iguais, "
+        "EXISTS (SELECT 1 FROM TRIBUTO t WHERE t.Co_Receita = d.Co_Receita AND t.In_Grupo_Tributo = d.In_Grupo_Tributo "
+        "AND t.In_Periodicidade = d.In_Periodicidade) AS In_Receita_Valida, "
+        "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?1 AND Da_Arrecadacao_Inv <> '') AS Da_Primeira_GPS "
+        "FROM DEBITO d WHERE Id_Declaracao = ?1 ORDER BY In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, "
+        "In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao"_s.arg(key), {gDeclaracao.Id_Declaracao});
+}
