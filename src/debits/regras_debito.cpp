@@ -442,7 +442,7 @@ Query DebitosParaVerificar()
     return Query(u"SELECT *, count(*) OVER (PARTITION BY %1) AS Nu_Iguais, "
         "EXISTS (SELECT 1 FROM TRIBUTO t WHERE t.Co_Receita = d.Co_Receita AND t.In_Grupo_Tributo = d.In_Grupo_Tributo "
         "AND t.In_Periodicidade = d.In_Periodicidade) AS In_Receita_Valida, "
-        "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?1 AND Da_Arrecadacao_Inv <> '') AS Da_Primeira_GPS "
-        "FROM DEBITO d WHERE Id_Declaracao = ?1 ORDER BY In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, "
-        "In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao"_s.arg(key), {gDeclaracao.Id_Declaracao});
+        "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv <> '') AS Da_Primeira_GPS "
+        "FROM DEBITO d WHERE Id_Declaracao = ? ORDER BY In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, "
+        "In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao"_s.arg(key), {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
 }

@@ -11,25 +11,22 @@ void GravaPendencia(const Pendencia &p)
     if (ficha.isEmpty() && !p.grupo.isEmpty())
         ficha = RetornaCampo(u"DIC_TREEVIEW_ITEM"_s, u"Nu_Ficha"_s, u"Co_Grupo = ?"_s, {u'D' + p.grupo});
     const QString tipo = RetornaCampo(u"CB_MENSAGENS"_s, u"In_Mensagem"_s, u"Co_Mensagem = ?"_s, {p.codigo});
-    QVariantList valores = {gDeclaracao.Id_Declaracao, p.botao, RetornaNomeBotao(p.botao), ficha,
-        ficha.isEmpty() ? QString() : DicionarioFicha(ficha).No_Descricao_Impressao, p.codigo, TextoMensagem(p.codigo, p.valores),
-        tipo.isEmpty() ? u"2"_s : tipo, p.grupo, RetornaGrupoTributoOuVazio(p.grupo), p.receita, p.local, p.imovel, p.cnpj,
-        p.cnpj.right(6), p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato};
-    for (QVariant &valor : valores)
-        if (valor.toString().isNull())
-            valor = u""_s;
     gBancoDados.execute(
         u"INSERT INTO ERRO_PENDENCIA (Id_Declaracao, Nu_Botao, No_Pasta, Nu_Ficha, No_Ficha, Nu_Mensagem, No_Mensagem, "
          "In_Mensagem, In_Grupo_Tributo, Co_Grupo_Tributo, Co_Receita, No_Pa, Nu_Imovel, nu_cnpj, "
          "Nu_CNPJ_Estabelecimento, No_Credito, In_Tipo_Formato_Mensagem) "
-         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s, valores);
+         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+        {gDeclaracao.Id_Declaracao, p.botao, RetornaNomeBotao(p.botao), ficha,
+         ficha.isEmpty() ? QString() : DicionarioFicha(ficha).No_Descricao_Impressao, p.codigo, TextoMensagem(p.codigo, p.valores),
+         tipo.isEmpty() ? u"2"_s : tipo, p.grupo, RetornaGrupoTributoOuVazio(p.grupo), p.receita, p.local, p.imovel, p.cnpj,
+         p.cnpj.right(6), p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato});
 }
 
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
 {
     for (const Regra *falha = PrimeiraFalha(regras, row); falha; falha = PrimeiraFalha(regras, row, falha - regras.data() + 1)) {
         Pendencia pendencia = lugar;
-        pendencia.codigo += QLatin1String(falha->codigo);
+        pendencia.codigo += QString::fromUtf8(falha->codigo);
         if (falha->valores)
             pendencia.valores = falha->valores(row);
         GravaPendencia(pendencia);

@@ -4,8 +4,8 @@
 // One problem that the verification found. What the codes tell (text, type, names) is looked up when it is stored.
 struct Pendencia {
     QString botao = u"02"_s;    // "01" identification, "02" credit, "03" debits, "04" order of the debits
-    QString ficha;              // empty: that of the tax group's debits
-    QString codigo;             // of the message; one without a row in CB_MENSAGENS counts as an error
+    QString ficha = {};         // empty: that of the tax group's debits
+    QString codigo = {};        // of the message; one without a row in CB_MENSAGENS counts as an error
     QString grupo = {};         // tax group of a debit
     QString receita = {};
     QString local = {};         // where in the ficha: "Linha: 03", the period of a debit

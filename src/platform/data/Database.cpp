@@ -28,6 +28,15 @@ Column::Kind kind(const QString &type)
         : type == u"BOOLEAN" ? Column::Boolean : type == u"DOUBLE" ? Column::Double : Column::Integer;
 }
 
+// Columns of text hold no Null: a text that was never set is an empty one.
+void bind(QSqlQuery &query, const QVariantList &values)
+{
+    for (int i = 0; i < values.size(); ++i) {
+        const bool unset = values[i].typeId() == QMetaType::QString && values[i].toString().isNull();
+        query.bindValue(i, unset ? QVariant(u""_s) : values[i]);
+    }
+}
+
 } // namespace
 
 Database::Database()
@@ -105,8 +114,7 @@ void Database::keep(std::unique_ptr<Statement> statement)
 int Database::execute(const QString &sql, const QVariantList &values)
 {
     auto statement = take(sql);
-    for (int i = 0; i < values.size(); ++i)
-        statement->query.bindValue(i, values[i]);
+    bind(statement->query, values);
     if (!statement->query.exec())
         fail(statement->query.lastError());
     const int changed = statement->query.numRowsAffected();
@@ -159,8 +167,7 @@ Query::Query(const QString &sql, const QVariantList &values, Database &database)
     : m_database(&database), m_statement(database.take(sql))
 {
     QSqlQuery &query = m_statement->query;
-    for (int i = 0; i < values.size(); ++i)
-        query.bindValue(i, values[i]);
+    bind(query, values);
     if (!query.exec())
         fail(query.lastError());
     if (m_statement->names.count() == 0) {
