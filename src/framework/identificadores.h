@@ -22,6 +22,9 @@ enum ProcessoJudicial { ProcessoValido = 0, DigitosErrados = 1, ProcessoIncomple
 ProcessoJudicial ConfereProcessoJudicial(const QString &numero);
 
 // The 24 digits of an earlier document: receipt 10, date DDMMYY, taxpayer type, kind, credit code, check digits.
+inline QString DataNumeroDocumento(const QString &numero) { return numero.mid(10, 4) + u"20"_s + numero.mid(14, 2); }
+// 1 to 4 a document of type "01" to "04", 5 to 8 one that rectifies it; 8 also a cancellation
+inline int EspecieNumeroDocumento(const QString &numero) { return numero.mid(17, 1).toInt(); }
 enum DonoDocumento { DocumentoValido = 0, DigitosInvalidos = 1, OutroContribuinte = 2 };
 DonoDocumento ConfereDVNumeroDocumento(const QString &numero, const QString &tipoContribuinte = {}, const QString &cpfCnpj = {});
 // Form, date, codes and check digits; with a CPF or CNPJ also whether the number was given to it or, when the credit

@@ -1,0 +1,54 @@
+#pragma once
+#include "framework/registros.h"
+#include "framework/regras.h"
+
+// Conditions that the rules of several fichas share, beside those of framework/regras.h.
+
+// Style of a rule after which the others of its list are still tried
+constexpr int Prossegue = MessageBox::Warning;
+
+// Whether a column holds one of the codes, parted by blanks.
+template <Coluna c, Coluna codigos> bool Contem(const Row &row)
+{
+    return QStringView(u' ' + QString::fromLatin1(codigos.nome) + u' ').contains(u' ' + row.text(c.nome) + u' ');
+}
+
+// Names, their blanks not counted
+template <Coluna c> QString NomeJunto(const Row &row) { return RetiraCaracter(row.text(c.nome), u' '); }
+template <Coluna c> bool NomeVazio(const Row &row) { return NomeJunto<c>(row).isEmpty(); }
+template <Coluna c> bool NomeCurto(const Row &row) { return !NomeVazio<c>(row) && NomeJunto<c>(row).size() < 3; }
+template <Coluna c> bool NomeSoNumeros(const Row &row)
+{
+    const ClasseTexto classe = ClassificaTexto(NomeJunto<c>(row));
+    return !NomeCurto<c>(row) && (classe == SoNumeros || classe == NumeroNegativo);
+}
+template <Coluna c> constexpr std::array<Regra, 3> RegrasNome(const char *vazio, const char *curto, const char *soNumeros)
+{
+    return {{{vazio, NomeVazio<c>}, {curto, NomeCurto<c>}, {soNumeros, NomeSoNumeros<c>}}};
+}
+
+inline bool Posterior(const QString &data, const QString &aOutra) { return ComparaDatas(data, aOutra) == PrimeiraPosterior; }
+inline bool Anterior(const QString &data, const QString &aOutra) { return ComparaDatas(data, aOutra) == PrimeiraAnterior; }
+template <Coluna c> bool DepoisDaCriacao(const Row &row) { return Posterior(row.text(c.nome), gDeclaracao.Da_Criacao_Declaracao); }
+
+// A condition on the shared records alone
+template <bool (*condicao)()> bool Se(const Row &) { return condicao(); }
+// A condition that holds always, for rules that come after those that let the row pass
+inline bool Sempre(const Row &) { return true; }
+
+// Rules on what may stand together in a declaration came with new versions of the program. A document that rectifies an
+// older one is not held to them.
+inline bool VigenteDesde(const QString &data)
+{
+    return !gDeclaracao.retificadora() || !Anterior(gDeclaracao.dataRetificado(), data);
+}
+// One succeeded company; one assessment, apart from other debits; one assessed fine, likewise
+inline const QString DesdeUmaSucedida = u"01012011"_s, DesdeUmLancamento = u"01012014"_s, DesdeUmaMulta = u"01022014"_s;
+
+// Whether an earlier declaration, or an earlier process of compensation, has used the credit of a header row.
+inline bool CreditoInformadoAnteriormente(const Row &credito)
+{
+    const QChar especie = credito.text("Nu_KElta_Inicial").leftJustified(18)[17];
+    return (credito.flag("In_Outra_KElta") && (especie == u'3' || especie == u'7'))
+        || (credito.flag("In_ProcAdm_Anterior") && Contem<"Co_Natureza_Processo", "03 04">(credito));
+}

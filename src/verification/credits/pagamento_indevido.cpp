@@ -1,0 +1,239 @@
+#include "verification/fichas.h"
+
+#include "entry/selic.h"
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/identificadores.h"
+#include "verification/condicoes.h"
+#include "verification/pendencias.h"
+
+namespace {
+
+bool company() { return gDeclaracao.pessoaJuridica(); }
+bool declaration() { return gDeclaracao.declaracaoCompensacao(); }
+bool informedInProcess() { return gCredito.In_ProcAdm_Anterior == "1"; }
+// The credit comes from the payments that the document lists.
+bool ownPayments() { return !gDeclaracao.acaoJudicial() && !informedInProcess(); }
+
+// The ficha that lists the payments, by their kind
+QString paymentFicha()
+{
+    const int kind = gCredito.Pagamento.Co_Tipo_Darf.numero();
+    return kind >= 1 && kind <= 4 ? u"026"_s + QChar(u'A' + kind - 1) : QString();
+}
+Money paid()
+{
+    const QString ficha = paymentFicha();
+    return ficha.isEmpty() ? Money() : SomaCampoTabela(RetornaTabelaFicha(ficha), ficha == u"026D" ? u"Va_Total_Darf"_s : u"Va_Total"_s,
+                                                       u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+}
+
+bool aboveLimit(const Row &row) { return row.money("Va_Credito").plusPercent(row.money("Va_Selic_Acumulada")) > MaxMoney; }
+bool permitBefore1980(const Row &row) { return !company() && Anterior(row.text("Da_Alvara_Judicial"), u"01011980"_s); }
+bool morePaidThanListed(const Row &row)
+{
+    return ownPayments() && !Zerado<"Va_Credito_Inicial">(row) && paid() < row.money("Va_Credito_Inicial");
+}
+bool companyPaidLess(const Row &row) { return company() && morePaidThanListed(row); }
+bool personPaidLess(const Row &row) { return !company() && morePaidThanListed(row); }
+// A person's credit must stand before the rest can be judged.
+constexpr Regra limites[] = {
+    {"0005500", aboveLimit},
+    {"0005510", permitBefore1980, "", Prossegue},
+    {"0250015", personPaidLess},
+};
+
+// After a split the company has a share of the credit.
+bool ofSplit(const Row &row) { return company() && Contem<"Co_Evento_Sucedida", "01 05">(row); }
+Money reference(const Row &row) { return row.money(ofSplit(row) ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
+bool aboveShare(const Row &row) { return ofSplit(row) && reference(row) < row.money("Va_Credito"); }
+bool aboveInitial(const Row &row) { return !ofSplit(row) && reference(row) < row.money("Va_Credito"); }
+bool usedNothing(const Row &row) { return reference(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row); }
+constexpr Regra valores[] = {
+    {"0250005", Zerado<"Va_Credito_Inicial">},
+    {"0250007", companyPaidLess, "", Prossegue},
+    {"0250020", Zerado<"Va_Credito">},
+    {"0250010", aboveShare},
+    {"0250025", aboveInitial},
+    {"0250040", usedNothing},
+};
+
+// The Selic rate counts for payments since 1998.
+bool paidSince1998() { return Posterior(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s); }
+bool usesMore(const Row &row)
+{
+    return declaration() && row.money("Va_Pedido_ou_Utilizado") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
+}
+bool noRate(const Row &row)
+{
+    return declaration() && row.money("Va_Selic_Acumulada").isZero()
+        && !(paidSince1998() && row.text("In_Grupo_Tributo") != u"01" && ownPayments());
+}
+bool rateTooHigh(const Row &row)
+{
+    return declaration() && ownPayments() && paidSince1998() && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
+}
+QStringList computedRate(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
+
+// Since 2009 some payments cannot be offset.
+bool since2009() { return declaration() && !gDeclaracao.acaoJudicial() && VigenteDesde(u"02012009"_s); }
+template <Coluna receitas> bool ofRevenue(const Row &)
+{
+    const QString ficha = paymentFicha();
+    return since2009() && !informedInProcess() && !ficha.isEmpty()
+        && ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ? AND Co_Receita <> '' AND instr(?, Co_Receita)"_s,
+                          {gDeclaracao.Id_Declaracao, QString::fromLatin1(receitas.nome)});
+}
+bool ofProcess() { return since2009() && informedInProcess(); }
+constexpr Regra compensacao[] = {
+    {"0250035", usesMore, "", Prossegue},
+    {"0250030", noRate, "", Prossegue},
+    {"0250080", Se<ofProcess>, "", Prossegue},
+    {"0250090", rateTooHigh, "", Prossegue, computedRate},
+    {"0250050", ofRevenue<"9113 9126">},
+    {"0250060", ofRevenue<"7042 7093 7114 7122 7288">},
+    {"0250070", ofRevenue<"0830 0842 1927 1919">},
+    {"0250075", ofRevenue<"1136 1165 1194 1204 1210 1233 1240">},
+};
+
+// The payments
+bool wrongCnpj(const Row &row)
+{
+    const QString &own = gCredito.In_Credito_Sucedida != "0" ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ;
+    return company() && !ValidaCNPJ(own.left(8) + row.text("Nu_CPF_CNPJ_Pagamento").right(6));
+}
+bool noCnpj(const Row &row) { return company() && Vazio<"Nu_CPF_CNPJ_Pagamento">(row); }
+template <Coluna receita> bool noReference(const Row &row) { return Contem<"Co_Receita", receita>(row) && Vazio<"Nu_Referencia">(row); }
+bool withReference(const Row &row) { return Contem<"Co_Receita", "1070 2050 4028 5300">(row); }
+bool wrongReference(const Row &row)
+{
+    return withReference(row) && (row.text("Co_Receita") == u"4028" ? DV5DigitosInvalido : DV8DigitosInvalido)(row.text("Nu_Referencia"));
+}
+bool quotaAtEndOfYear(const Row &row)
+{
+    return row.text("Da_Periodo_Apuracao").startsWith(u"3112") && row.text("Co_Receita") == u"0211"
+        && gDeclaracao.Co_Tipo_Contribuinte == "02" && gCredito.Pagamento.In_Grupo_Tributo == "01";
+}
+bool notOffset(const Row &row) { return declaration() && Contem<"Co_Receita", "7042 7093 7114 7122">(row); }
+constexpr Regra darf[] = {
+    {"0261010", Vazio<"Da_Periodo_Apuracao">},
+    {"0261020", DataInvalida<"Da_Periodo_Apuracao">},
+    {"0261030", DepoisDaCriacao<"Da_Periodo_Apuracao">},
+    {"0261040", noCnpj, "", Prossegue},
+    {"0261050", wrongCnpj, "", Prossegue},
+    {"0261090", noReference<"1070">},
+    {"0261110", noReference<"2050">},
+    {"0261120", noReference<"4028">},
+    {"0261125", noReference<"5300">},
+    {"0261100", wrongReference},
+    {"", withReference},
+    {"0261105", quotaAtEndOfYear},
+    {"0261130", Vazio<"Da_Vencimento">},
+    {"0261140", DataInvalida<"Da_Vencimento">},
+    {"0261160", Zerado<"Va_Total">},
+    {"0261180", notOffset},
+};
+
+template <Coluna c> bool missingInSimples(const Row &row) { return row.text("Co_Receita") != u"7659" && Zerado<c>(row); }
+constexpr Regra simples[] = {
+    {"0262010", Vazio<"Da_Periodo_Apuracao">},
+    {"0262020", DataInvalida<"Da_Periodo_Apuracao">},
+    {"0262030", DepoisDaCriacao<"Da_Periodo_Apuracao">},
+    {"0262040", missingInSimples<"Va_Receita_Bruta">},
+    {"0262050", missingInSimples<"Va_Percentual">},
+    {"0262060", Zerado<"Va_Total">},
+};
+
+// The number tells the day on which the payment form was issued: the year and the day of the year.
+template <bool retificadora> bool issuedLater(const Row &row)
+{
+    const QDate date = QDate::fromString(gDeclaracao.dataReferencia(), u"ddMMyyyy"_s);
+    return gDeclaracao.retificadora() == retificadora && date.isValid()
+        && row.text("Nu_Darf_Numerado").mid(4, 5).toInt() > date.year() % 100 * 1000 + date.dayOfYear();
+}
+constexpr Regra numerado[] = {{"0263185", issuedLater<false>}, {"0263190", issuedLater<true>}};
+
+bool ofOtherYear(const Row &row)
+{
+    return gCredito.Pagamento.In_Grupo_Tributo == "01"
+        && row.text("Da_Periodo_Apuracao").right(4).toInt() != gCredito.Pagamento.In_Exercicio.numero() - 1;
+}
+constexpr Regra irpf[] = {
+    {"0263010", Vazio<"Da_Periodo_Apuracao">},
+    {"0263020", DataInvalida<"Da_Periodo_Apuracao">},
+    {"0263030", DepoisDaCriacao<"Da_Periodo_Apuracao">},
+    {"0263035", ofOtherYear},
+    {"0263070", Vazio<"Da_Vencimento">},
+    {"0263080", DataInvalida<"Da_Vencimento">},
+    {"0263100", Zerado<"Va_Total">},
+    {"0263110", Vazio<"Da_Arrecadacao">},
+    {"0263120", DataInvalida<"Da_Arrecadacao">},
+};
+bool paidAfterDocument(const Row &row)
+{
+    return gCredito.Pagamento.In_Grupo_Tributo == "01" && Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia());
+}
+bool paidAfterOriginal(const Row &row) { return !gDeclaracao.retificadora() && paidAfterDocument(row); }
+constexpr Regra irpfArrecadacao[] = {{"0263155", paidAfterOriginal}};
+
+// The message for a credit above the payments of the last five years; none where they were claimed in time before.
+QString creditAbovePayments()
+{
+    if (informedInProcess() || !(declaration() || gDeclaracao.Co_Tipo_Documento == "02"))
+        return {};
+    if (declaration() && gCredito.In_Outra_KElta == "1")
+        return EspecieNumeroDocumento(gCredito.Nu_KElta_Inicial) == 2 ? QString() : u"0263174"_s;
+    if (!gDeclaracao.retificadora())
+        return u"0263175"_s;
+    return Anterior(gDeclaracao.dataRetificado(), u"01022010"_s) ? u"0263180"_s : u"0263176"_s;
+}
+
+} // namespace
+
+void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
+{
+    const Pendencia place{.ficha = ficha, .codigo = {}};
+    Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao});
+    if (!row.next() || GravaFalhas(limites, row, place))
+        return;
+    GravaFalhas(valores, row, place);
+    GravaFalhas(compensacao, row, place);
+}
+
+void Verifica_Ficha_DARF_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, darf, u"0261175"_s); }
+void Verifica_Ficha_DARF_Simples_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, simples, u"0262075"_s); }
+void Verifica_Ficha_DARF_Numerado_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, numerado, u"0261175"_s); }
+
+void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
+{
+    int rows = 0, afterDocument = 0, tooOld = 0;
+    Money inTime;
+    QSet<QString> revenues;
+    const QString date = gDeclaracao.dataReferencia();
+    for (Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ? ORDER BY N"_s.arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao});
+         row.next(); ++rows) {
+        const Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
+        GravaFalhas(irpf, row, place);
+        GravaFalhas(irpfArrecadacao, row, place);
+        revenues.insert(row.text("Co_Receita"));
+        afterDocument += paidAfterDocument(row);
+        if (ComparaPrazoAnos(date, row.text("Da_Arrecadacao"), 5) == MaisQueOPrazo)
+            ++tooOld;
+        else
+            inTime += row.money("Va_Total");
+    }
+    QStringList issues;
+    if (rows == 0)
+        issues = {u"0263145"_s};
+    if (revenues.size() > 1)
+        issues += u"0263150"_s;
+    if (rows > 0 && gDeclaracao.retificadora() && afterDocument == rows)
+        issues += u"0263170"_s;
+    if (rows > 0 && gDeclaracao.retificadora() && tooOld == rows)
+        issues += u"0263165"_s;
+    if (rows > 0 && inTime < SomaCampoTabela(RetornaTabelaFicha(u"025"_s), u"Va_Credito"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}))
+        issues += creditAbovePayments();
+    for (const QString &issue : std::as_const(issues))
+        if (!issue.isEmpty())
+            GravaPendencia({.ficha = ficha, .codigo = issue});
+}
