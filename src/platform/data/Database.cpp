@@ -179,6 +179,8 @@ Query::Query(const QString &sql, const QVariantList &values, Database &database)
     }
 }
 
+Query::Query(Query &&) noexcept = default;
+
 Query::~Query()
 {
     if (m_statement)

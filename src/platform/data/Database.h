@@ -77,7 +77,7 @@ class Query : public Row {
 public:
     explicit Query(const QString &sql, const QVariantList &values = {}, Database &database = gBancoDados);
     ~Query() override;
-    Query(Query &&) = default;
+    Query(Query &&) noexcept;
 
     bool next();
     QVariant value(QByteArrayView column) const override;

@@ -1,0 +1,20 @@
+#include "hash.h"
+
+#include "platform/system/Crc32.h"
+
+QByteArray Hash10(quint32 crc)
+{
+    return QByteArray::number(crc).rightJustified(10, '0');
+}
+
+QByteArray CalcHash10(QByteArrayView linha, quint32 &acumulado)
+{
+    const QByteArray own = Hash10(Crc32(linha));
+    acumulado = Crc32(own, Crc32(linha, acumulado));
+    return own;
+}
+
+QByteArray HashCabecalho(QByteArrayView nomeArquivo, QByteArrayView cabecalho)
+{
+    return Hash10(Crc32(cabecalho, Crc32(nomeArquivo.first(std::min<qsizetype>(8, nomeArquivo.size())).toByteArray() + "ZK69")));
+}

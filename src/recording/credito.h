@@ -1,0 +1,33 @@
+#pragma once
+#include "framework/consultas.h"
+#include "framework/registros.h"
+
+// The credit row of the open document. Its tables differ, and a cancellation request may have none: a column that is
+// not there reads as empty.
+class LinhaCredito {
+public:
+    LinhaCredito()
+        : m_tabela(RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial))
+    {
+        if (m_tabela.isEmpty())
+            return;
+        m_linha.emplace(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(m_tabela), QVariantList{gDeclaracao.Id_Declaracao});
+        if (!m_linha->next())
+            m_linha.reset();
+    }
+    bool existe() const { return m_linha.has_value(); }
+    const QString &tabela() const { return m_tabela; }
+    bool tem(QByteArrayView coluna) const { return m_linha && m_linha->has(coluna); }
+    QString texto(QByteArrayView coluna) const { return tem(coluna) ? m_linha->text(coluna) : QString(); }
+    Money valor(QByteArrayView coluna) const { return tem(coluna) ? m_linha->money(coluna) : Money(); }
+
+private:
+    QString m_tabela;
+    std::optional<Query> m_linha;
+};
+
+// Whether a list of codes parted by blanks holds the code.
+inline bool Contem(const char *codigos, const QString &codigo)
+{
+    return !codigo.isEmpty() && QString::fromLatin1(codigos).split(u' ').contains(codigo);
+}

@@ -1,0 +1,362 @@
+#include "fichas.h"
+
+#include "arquivo.h"
+
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/registros.h"
+#include "platform/data/Database.h"
+
+namespace {
+
+// ---- What sets the fichas apart ----
+
+// Fichas that are lists: the order of their rows, which are numbered in the record key. Every other ficha is one row.
+struct Lista {
+    const char *fichas, *ordem;
+    bool numerada = true;
+};
+constexpr Lista listas[] = {
+    {"002A 002B", "No_Beneficiario"},
+    {"011A 012A", "In_Ano In_Mes In_Decendio", false},
+    {"021", "In_Ano In_Mes In_Decendio"},
+    {"011 012 042 044 177 184 191 198", ""},
+    {"013", "Da_Entrada_Inv"},
+    {"014", "In_Ano_CP In_Mes_CP"},
+    {"015", "Co_Especie_Credito Da_Entrada_Inv"},
+    {"016 022 023 102 103", "No_Periodo_Ressarcimento_Inv"},
+    {"017 018 019 020 106 107 108 109 110 112 113 114 116 117 118 125 129 130 131 132 133 134 139 140 172 173 174 175 "
+     "176 179 180 181 182 183 186 187 188 189 190 193 194 195 196 197", "N"},
+    {"026A 026B 026C", "Da_Arrecadacao_Inv Nu_CPF_CNPJ_Pagamento Co_Receita"},
+    {"026D", "Da_Arrecadacao_Inv Nu_Darf_Numerado"},
+    {"029 036", "Nu_CNPJ_FontePagadora"},
+    {"030 037", "Co_Receita Da_Periodo_Apuracao_Inv Da_Vencimento_Inv"},
+    {"031 032 033 038 039 040 161 072 073 077 078 081 085", "No_MesAno_Apuracao_Inv"},
+    {"048 050", "Co_Forma_Apuracao In_Exercicio In_Ano_Apuracao In_Trimestre_Apuracao In_Mes_Apuracao Da_Inicial_Inv"},
+    {"082 086 090 098", "No_TrimestreAno_Apuracao_Inv"},
+    {"089 097", "No_Produto"},
+    {"099", "Nu_Ordenacao_Debito"},
+    {"119 120 121 122 123 124", "Nu_CNPJ_Estabelecimento"},
+    {"128", "Co_NCM"},
+};
+
+// Fichas whose rows belong to a row of another and follow it in the file. They bear some of its columns in their key.
+struct Familia {
+    const char *mae, *filhas;
+    const char *ligacao = "p.Id_Sequencia = t.Id_Sequencia_PAI";
+    const char *chave = "";         // column:width:format code
+};
+constexpr const char *periodo = "p.In_Ano = t.In_Ano AND p.In_Mes = t.In_Mes AND p.In_Decendio = t.In_Decendio";
+constexpr const char *nota = "In_Obrigada_NFS:1:6 Nu_Chave_Acesso_NF:44:4 Nu_CNPJ_Emitente:14:6 Nu_Serie:3:3 Nu_NotaFiscal:9:5 "
+                             "Da_Emissao:4:5 Da_Emissao_Captacao:8:5";
+constexpr const char *creditoApurado = "Co_Credito_Apurado:5:6";
+constexpr Familia familias[] = {
+    {"011A", "011", periodo}, {"012A", "012", periodo},
+    {"107", "108"},
+    {"129", "130 131 139", Familia{}.ligacao, nota}, {"132", "133 134 140", Familia{}.ligacao, nota},
+    {"173", "174 175 176 177", Familia{}.ligacao, creditoApurado}, {"180", "181 182 183 184", Familia{}.ligacao, creditoApurado},
+    {"187", "188 189 190 191", Familia{}.ligacao, creditoApurado}, {"194", "195 196 197 198", Familia{}.ligacao, creditoApurado},
+};
+
+// Columns that are written otherwise than they are stored.
+constexpr struct { const char *coluna, *sql; } derivadas[] = {
+    // No period follows a credit informed earlier, or one of a head office that is no IPI taxpayer.
+    {"Nu_Termo_Inicial", "iif(In_ProcAdm_Anterior OR (In_EhMatriz AND NOT In_Matriz_IPI), '', Nu_Termo_Inicial)"},
+    {"Nu_Termo_Final", "iif(In_ProcAdm_Anterior OR (In_EhMatriz AND NOT In_Matriz_IPI), '', Nu_Termo_Final)"},
+    {"Nu_Chave_Acesso_NF", "iif(length(trim(Nu_Chave_Acesso_NF)) = 44, Nu_Chave_Acesso_NF, '')"},
+    {"Co_Movimento_Periodo", "CAST(Co_Movimento_Periodo AS INTEGER)"},
+    {"In_Empregador_Domestico", "iif(In_Empregador_Domestico IN ('0', '1'), In_Empregador_Domestico, '2')"},
+};
+
+bool contem(const char *fichas, const QString &ficha)
+{
+    return QString::fromLatin1(fichas).split(u' ').contains(ficha);
+}
+
+// ---- Fields ----
+
+enum class Forma { Omitido, Brancos, Zeros, Texto, TextoADireita, TextoOuZeros, Numero, NumeroOuBrancos, Centesimos, Decimilesimos };
+
+Forma formaDoCodigo(int codigo, const QString &ficha, const QString &coluna)
+{
+    switch (codigo) {
+    case 0: case 9: case 30: return Forma::Omitido;
+    case 1: return Forma::Brancos;
+    case 20: return Forma::Zeros;
+    case 2: case 6: case 7: case 8: case 23: case 35: case 36: case 40: case 41: return Forma::Texto;
+    case 3: return Forma::TextoADireita;
+    case 21: return Forma::TextoOuZeros;
+    case 4: case 5: case 14: case 22: case 46: return Forma::Numero;
+    case 39: return Forma::NumeroOuBrancos;
+    case 10: case 11: case 12: case 13: case 15: case 17: case 32: case 38: return Forma::Centesimos;
+    case 16: case 31: return Forma::Decimilesimos;
+    }
+    throw FalhaGravacao(u"Ficha %1: Campo: %2  Tipo: %3  sem tratamento."_s.arg(ficha, coluna).arg(codigo));
+}
+
+struct Campo {
+    QString coluna;         // empty for a constant
+    int largura;
+    Forma forma;
+};
+
+enum Recusa { Aceito, CaracterInvalido, NaoCabe, NaoNumerico };
+
+Recusa poeNumero(QStringView texto, char *destino, int largura)
+{
+    while (texto.size() > 1 && texto.front() == u'0')
+        texto = texto.sliced(1);
+    if (texto.size() > largura)
+        return NaoCabe;
+    memset(destino, '0', largura - texto.size());
+    destino += largura - texto.size();
+    for (QChar c : texto) {
+        if (c < u'0' || c > u'9')
+            return NaoNumerico;
+        *destino++ = char(c.unicode());
+    }
+    return Aceito;
+}
+
+Recusa poeInteiro(qint64 valor, char *destino, int largura)
+{
+    char *fim = destino + largura;
+    const bool negativo = valor < 0;
+    for (quint64 resto = std::abs(valor); fim > destino || resto > 0; resto /= 10) {
+        if (fim == destino)
+            return NaoCabe;
+        *--fim = char('0' + resto % 10);
+    }
+    if (negativo && *destino != '0')
+        return NaoCabe;
+    if (negativo)
+        *destino = '-';
+    return Aceito;
+}
+
+Recusa poeCampo(Forma forma, const QVariant &valor, char *destino, int largura)
+{
+    if (forma == Forma::Centesimos || forma == Forma::Decimilesimos) {
+        const Money money = Money::fromDouble(valor.toDouble());
+        return poeInteiro(forma == Forma::Centesimos ? money.rounded().units() / 100 : money.units(), destino, largura);
+    }
+    const QString guardado = valor.toString();
+    const QStringView texto = QStringView(guardado).trimmed();
+    if (forma == Forma::Numero || (forma == Forma::NumeroOuBrancos && !texto.isEmpty()))
+        return poeNumero(texto, destino, largura);
+    const bool zeros = forma == Forma::Zeros || (forma == Forma::TextoOuZeros && texto.count(u'0') == texto.size());
+    memset(destino, zeros ? '0' : ' ', largura);
+    if (zeros || forma == Forma::Brancos || forma == Forma::NumeroOuBrancos)
+        return Aceito;
+    if (texto.size() > largura)
+        return NaoCabe;
+    if (forma != Forma::Texto)
+        destino += largura - texto.size();
+    for (QChar c : texto)
+        if ((*destino++ = CaracterEntrega(c)) == 0)
+            return CaracterInvalido;
+    return Aceito;
+}
+
+// ---- Records ----
+
+QString tipoDocumentoChave()
+{
+    const QString &tipo = gDeclaracao.Co_Tipo_Documento;
+    return tipo == u"04" ? u"05"_s : tipo == u"08" ? u"04"_s : tipo;
+}
+
+// The rows of one ficha in the order of the file, each as the text of its record.
+class Linhas {
+public:
+    explicit Linhas(const QString &ficha, const Familia *daMae = nullptr, const Familia *comFilhas = nullptr);
+
+    bool proxima() { return m_atRow = m_linhas->next(); }
+    bool atRow() const { return m_atRow; }
+    qint64 mae() const { return m_linhas->value(0).toLongLong(); }     // key of the row that this one belongs to
+    qint64 chave() const { return m_linhas->value(1).toLongLong(); }
+    // What the records of the daughters have of this row in their key.
+    QByteArray chaveDasFilhas();
+    QByteArrayView registro(int sequencia, QByteArrayView chaveDaMae = {});
+
+    const QString &ficha() const { return m_ficha; }
+
+private:
+    void poe(const std::vector<Campo> &campos, int coluna, char *destino);
+    [[noreturn]] void recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const;
+
+    QString m_ficha;
+    bool m_numerada = false, m_atRow = false;
+    int m_digitosSequencia = 0, m_tamanhoChave = 0, m_linha = 0;
+    std::vector<Campo> m_campos, m_camposFilhas;
+    QByteArray m_registro;
+    std::optional<Query> m_linhas;
+};
+
+Linhas::Linhas(const QString &ficha, const Familia *daMae, const Familia *comFilhas) : m_ficha(ficha)
+{
+    const TipoFichaDicionario &dicionario = DicionarioFicha(ficha);
+    int tamanho = 0;
+    for (Query row(u"SELECT Nu_Ordem_Layout, Nu_Tamanho, Co_FormatoCol1, No_Campo FROM DIC_LINHAS WHERE Nu_Ficha = ? AND "
+                   "In_Tipo_Apresentacao IN (0, 1, 3) AND Nu_Ordem_Layout <> '00' ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout"_s,
+                   {ficha}); row.next();) {
+        const int ordem = int(row.integer("Nu_Ordem_Layout")), largura = int(row.integer("Nu_Tamanho"));
+        tamanho += largura;
+        if (ordem == 2)
+            m_digitosSequencia = largura;
+        if (ordem < dicionario.Nu_Pri_Cpo_Layout.toInt())
+            m_tamanhoChave += largura;
+        else if (const Forma forma = formaDoCodigo(int(row.integer("Co_FormatoCol1")), ficha, row.text("No_Campo")); forma != Forma::Omitido)
+            m_campos.push_back({row.text("No_Campo"), largura, forma});
+    }
+    constexpr int hashEFimDeLinha = 12;
+    if (tamanho + hashEFimDeLinha != dicionario.Nu_Tamanho_Registro)
+        throw FalhaGravacao(u" Registro %1 com tamanho inválido.\n=> %2 x %3"_s.arg(ficha).arg(dicionario.Nu_Tamanho_Registro)
+                            .arg(tamanho + hashEFimDeLinha));
+    m_registro.resize(tamanho);
+
+    // The part of the key that all records of the document share. The identification tells when it was created.
+    const QByteArray documento = (gDeclaracao.Co_Tipo_Contribuinte.fixo() + gDeclaracao.Nu_CPF_CNPJ.fixo()
+        + tipoDocumentoChave().leftJustified(2) + gDeclaracao.In_Retificadora.fixo()
+        + (ficha == u"001" ? gDeclaracao.Da_Criacao_Declaracao : gDeclaracao.Da_Verificacao_Declaracao).fixo()
+        + gDeclaracao.Co_Oriundo_Acao_Judicial.fixo() + gDeclaracao.Co_Tipo_Credito.fixo()).toLatin1();
+    m_registro.fill(' ');
+    m_registro.replace(0, 3, ficha == u"099" ? "R54"_ba : ((ficha[0] == u'1' ? u"S"_s : u"R"_s) + ficha.mid(1, 2)).toLatin1());
+    m_registro.replace(3 + m_digitosSequencia, documento.size(), documento);
+
+    if (comFilhas)
+        for (const QString &campo : QString::fromLatin1(comFilhas->chave).split(u' ', Qt::SkipEmptyParts)) {
+            const QStringList partes = campo.split(u':');
+            m_camposFilhas.push_back({partes[0], partes[1].toInt(), formaDoCodigo(partes[2].toInt(), ficha, partes[0])});
+        }
+
+    QStringList colunas = {daMae ? u"p.rowid"_s : u"0"_s, u"t.rowid"_s};
+    for (const std::vector<Campo> *campos : {&m_campos, &m_camposFilhas})
+        for (const Campo &campo : *campos) {
+            const auto derivada = std::find_if(std::begin(derivadas), std::end(derivadas), [&](const auto &d) {
+                return campo.coluna == QLatin1String(d.coluna);
+            });
+            colunas.append(derivada != std::end(derivadas) ? QString::fromLatin1(derivada->sql)
+                : campo.coluna.isEmpty() ? u"NULL"_s : u"t."_s + campo.coluna);
+        }
+    QStringList ordem;
+    const auto ordena = [&](const QString &codigo, const QString &tabela) {
+        const auto lista = std::find_if(std::begin(listas), std::end(listas), [&](const Lista &l) { return contem(l.fichas, codigo); });
+        if (lista != std::end(listas))
+            for (const QString &coluna : QString::fromLatin1(lista->ordem).split(u' ', Qt::SkipEmptyParts))
+                ordem.append(tabela + coluna);
+        ordem.append(tabela + u"rowid"_s);
+        return lista != std::end(listas) && lista->numerada;
+    };
+    QString mae;
+    if (daMae) {
+        // A left join, so that a row without its mother shows up and is not lost in silence.
+        mae = u" LEFT JOIN %1 p ON p.Id_Declaracao = t.Id_Declaracao AND %2"_s
+            .arg(RetornaTabelaFicha(QString::fromLatin1(daMae->mae)), QString::fromLatin1(daMae->ligacao));
+        ordena(QString::fromLatin1(daMae->mae), u"p."_s);
+    }
+    m_numerada = ordena(ficha, u"t."_s);
+    m_linhas.emplace(u"SELECT %1 FROM %2 t%3 WHERE t.Id_Declaracao = ? ORDER BY %4"_s
+        .arg(colunas.join(u", "), dicionario.No_Tabela, mae, ordem.join(u", ")), QVariantList{gDeclaracao.Id_Declaracao});
+}
+
+void Linhas::poe(const std::vector<Campo> &campos, int coluna, char *destino)
+{
+    for (const Campo &campo : campos) {
+        const QVariant valor = m_linhas->value(coluna++);
+        if (const Recusa motivo = poeCampo(campo.forma, valor, destino, campo.largura); motivo != Aceito)
+            recusa(campo, motivo, valor);
+        destino += campo.largura;
+    }
+}
+
+QByteArray Linhas::chaveDasFilhas()
+{
+    int largura = 0;
+    for (const Campo &campo : m_camposFilhas)
+        largura += campo.largura;
+    QByteArray chave(largura, ' ');
+    poe(m_camposFilhas, 2 + int(m_campos.size()), chave.data());
+    return chave;
+}
+
+QByteArrayView Linhas::registro(int sequencia, QByteArrayView chaveDaMae)
+{
+    m_linha = sequencia;
+    char *texto = m_registro.data();
+    if (poeInteiro(m_numerada ? sequencia : 0, texto + 3, m_digitosSequencia) != Aceito)
+        throw FalhaGravacao(u"A ficha \"%1\" tem mais linhas do que o arquivo de entrega aceita (%2)."_s
+            .arg(DicionarioFicha(m_ficha).No_Descricao, QString(m_digitosSequencia, u'9')));
+    memcpy(texto + m_tamanhoChave - chaveDaMae.size(), chaveDaMae.data(), chaveDaMae.size());
+    poe(m_campos, 2, texto + m_tamanhoChave);
+    return m_registro;
+}
+
+void Linhas::recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const
+{
+    const QString id = QString::fromLatin1(m_registro.left(3));
+    const QString texto = motivo == CaracterInvalido
+        ? u"Registro referente a ficha < %1 > contem algum caracter inválido."_s.arg(id.mid(1))
+        : motivo == NaoCabe ? u" Registro %1 com tamanho inválido."_s.arg(id).trimmed() : u"O campo aceita apenas algarismos."_s;
+    throw FalhaGravacao(u"%1\n\nFicha: %2\nLinha: %3\nCampo: %4\nConteúdo: %5"_s.arg(texto, DicionarioFicha(m_ficha).No_Descricao)
+        .arg(m_linha).arg(campo.coluna.section(u'_', 1).replace(u'_', u' '), valor.toString().trimmed()));
+}
+
+} // namespace
+
+// The code under which the dictionary holds the records of a ficha; nothing when it writes none of its own.
+static QString fichaDoLayout(const QString &ficha)
+{
+    const int numero = ficha.left(3).toInt();
+    if ((numero >= 54 && numero <= 68) || numero == 104)
+        return u"099"_s;
+    for (const Familia &familia : familias)
+        if (contem(familia.filhas, ficha))      // a book is written with the summaries of its periods
+            return familia.ligacao == periodo ? QString::fromLatin1(familia.mae) : QString();
+    return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}) ? ficha : QString();
+}
+
+int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
+{
+    const QString ficha = fichaDoLayout(codigo);
+    if (ficha.isEmpty())
+        return 0;
+    const auto familia = std::find_if(std::begin(familias), std::end(familias), [&](const Familia &f) { return ficha == QLatin1String(f.mae); });
+    const Familia *comFilhas = familia == std::end(familias) ? nullptr : familia;
+    Linhas linhas(ficha, nullptr, comFilhas);
+    std::vector<Linhas> filhas;
+    if (comFilhas)
+        for (const QString &filha : QString::fromLatin1(comFilhas->filhas).split(u' ')) {
+            filhas.emplace_back(filha, comFilhas);
+            filhas.back().proxima();
+        }
+    int sequencia = 0;
+    while (linhas.proxima()) {
+        arquivo.grava(linhas.registro(++sequencia));
+        if (filhas.empty())
+            continue;
+        const QByteArray chave = linhas.chaveDasFilhas();
+        for (Linhas &filha : filhas)
+            for (int n = 0; filha.atRow() && filha.mae() == linhas.chave(); filha.proxima())
+                arquivo.grava(filha.registro(++n, chave));
+    }
+    for (const Linhas &filha : filhas)
+        if (filha.atRow())
+            throw FalhaGravacao(u"A ficha \"%1\" tem linhas sem o registro a que pertencem."_s.arg(DicionarioFicha(filha.ficha()).No_Descricao));
+    return sequencia;
+}
+
+void Grava_FICHAS(ArquivoEntrega &arquivo, const std::function<void(int, int)> &progresso)
+{
+    QStringList fichas;
+    for (Query row(u"SELECT Nu_Ficha FROM CB_PERFIL_FICHAS WHERE Nu_Perfil = ? ORDER BY Nu_Ordem"_s, {gDeclaracao.Nu_Perfil.texto()}); row.next();)
+        fichas.append(row.text("Nu_Ficha"));
+    if (fichas.value(0) != u"001")
+        throw FalhaGravacao(u"O perfil %1 do documento não existe."_s.arg(gDeclaracao.Nu_Perfil));
+    for (int i = 0; i < fichas.size(); ++i) {
+        progresso(i, int(fichas.size()));
+        // The debits of every tax group are written with the first ficha of debits, and nothing follows them.
+        if (Grava_FICHA_VNC(fichas[i], arquivo) > 0 && fichaDoLayout(fichas[i]) == u"099")
+            return;
+    }
+}

@@ -1,0 +1,185 @@
+#include "support/Banco.h"
+#include "support/LeitorEntrega.h"
+
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "recording/arquivo.h"
+#include "recording/gravacao.h"
+
+namespace {
+
+// A value that differs from column to column and grows from row to row.
+QVariant valor(const Column &coluna, int formato, int linha)
+{
+    const int semente = int(qHash(QByteArray(coluna.name).toUpper(), 7) % 1000);
+    if (coluna.kind == Column::Boolean)
+        return (semente + linha) % 2;
+    if (coluna.name == "Co_Movimento_Periodo")
+        return u"0%1"_s.arg(linha);
+    if (coluna.kind == Column::Text) {
+        QString texto = QString::number(linha) + (formato == 6 && !coluna.name.startsWith("Nu_") ? u"ção & José "_s : QString::number(semente + 1000));
+        while (texto.size() < coluna.size)
+            texto += texto;
+        return texto.left(coluna.size);
+    }
+    if (formato == 15 || formato == 16 || coluna.kind == Column::Integer)
+        return linha + (coluna.kind == Column::Integer ? 0 : (semente % 100) / 100.0);
+    return (linha % 2 ? 1 : -1) * (1000 + semente * linha + 0.07);
+}
+
+// Two rows in the table of a ficha, or one where it takes no more.
+void preenche(const QString &ficha, qint64 id, QSet<QString> &feitas)
+{
+    const QString tabela = RetornaTabelaFicha(ficha);
+    if (tabela.isEmpty() || tabela == u"DECLARACAO" || feitas.contains(tabela))
+        return;
+    feitas.insert(tabela);
+    QHash<QString, int> formatos;
+    for (Query campo(u"SELECT No_Campo, Co_FormatoCol1 FROM DIC_LINHAS WHERE Nu_Ficha = ?"_s, {tabela == u"DEBITO" ? u"099"_s : ficha}); campo.next();)
+        formatos[campo.text("No_Campo")] = int(campo.integer("Co_FormatoCol1"));
+    const bool unica = gBancoDados.value(u"SELECT count(*) FROM pragma_index_list(?) i WHERE i.\"unique\" AND "
+        "(SELECT count(*) FROM pragma_index_info(i.name)) = 1"_s, {tabela}).toInt() > 0;
+    const QString mae = gBancoDados.value(u"SELECT \"table\" FROM pragma_foreign_key_list(?) WHERE \"from\" = 'Id_Sequencia_PAI'"_s, {tabela}).toString();
+    for (int linha = 1; linha <= (unica ? 1 : 2); ++linha) {
+        QVariantMap colunas = {{u"Id_Declaracao"_s, id}};
+        for (const Column &coluna : gBancoDados.columns(tabela)) {
+            const QString nome = QString::fromLatin1(coluna.name);
+            if (nome == u"Id_Sequencia_PAI")
+                colunas[nome] = gBancoDados.value(u"SELECT rowid FROM %1 WHERE Id_Declaracao = ? ORDER BY rowid LIMIT 1 OFFSET ?"_s.arg(mae), {id, linha - 1});
+            else if (formatos.contains(nome) || nome.startsWith(u"In_") || nome == u"N")
+                colunas[nome] = valor(coluna, formatos.value(nome), linha);
+        }
+        Insere(tabela, colunas);
+    }
+}
+
+} // namespace
+
+class TestEntrega : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    QString grava()
+    {
+        const QString caminho = m_banco.pasta() + u"/"_s + NomeArquivoEntrega();
+        GravaArquivoEntrega(caminho);
+        return caminho;
+    }
+
+private slots:
+    // Every ficha that any document has, with rows in its table.
+    void everyFicha()
+    {
+        QMap<QString, QStringList> perfis;
+        QSet<QString> faltam;
+        for (Query row(u"SELECT * FROM CB_PERFIL_FICHAS ORDER BY Nu_Perfil, Nu_Ordem"_s); row.next();) {
+            perfis[row.text("Nu_Perfil")].append(row.text("Nu_Ficha"));
+            faltam.insert(row.text("Nu_Ficha"));
+        }
+        int registros = 0;
+        for (const QString &perfil : perfis.keys()) {
+            const QStringList &fichas = perfis[perfil];
+            if (!faltam.intersects(QSet<QString>(fichas.begin(), fichas.end())))
+                continue;
+            faltam.subtract(QSet<QString>(fichas.begin(), fichas.end()));
+            Query tipo(u"SELECT * FROM PERFIS WHERE Nu_Perfil = ?"_s, {perfil});
+            QVERIFY(tipo.next());
+            QVariantMap declaracao = {{u"Nu_Perfil"_s, perfil}, {u"Da_Verificacao_Declaracao"_s, u"16032021"_s}};
+            for (const char *coluna : {"Co_Tipo_Contribuinte", "Co_Tipo_Documento", "Co_Tipo_Credito", "Co_Oriundo_Acao_Judicial"})
+                declaracao[QString::fromLatin1(coluna)] = tipo.text(coluna);
+            NovoDocumento(declaracao);
+            const qint64 id = gDeclaracao.Id_Declaracao;
+            if (const QString tabela = RetornaTabelaCredito(tipo.text("Co_Tipo_Credito"), tipo.text("Co_Oriundo_Acao_Judicial")); !tabela.isEmpty())
+                gBancoDados.execute(u"DELETE FROM "_s + tabela + u" WHERE Id_Declaracao = ?"_s, {id});
+            QSet<QString> feitas;
+            for (const QString &ficha : fichas) {
+                if (ficha == u"011" || ficha == u"012")
+                    preenche(ficha + u"A"_s, id, feitas);
+                preenche(ficha, id, feitas);
+            }
+            CarregaDocumento(id);
+
+            const ArquivoLido lido = LeArquivoEntrega(grava());
+            QVERIFY2(lido.faltas.isEmpty(), qPrintable(perfil + u": "_s + lido.faltas.join(u", ")));
+            int conferidos = 0;
+            QStringList codigos = {u"011A"_s, u"012A"_s, u"099"_s};
+            for (const QString &ficha : codigos + fichas) {
+                const bool resumo = ficha.endsWith(u'A') && codigos.contains(ficha);
+                if (!ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}))
+                    continue;
+                const QByteArray registroId = ficha == u"099" ? "R54"_ba : ((ficha[0] == u'1' ? u"S"_s : u"R"_s) + ficha.mid(1, 2)).toLatin1();
+                QByteArrayList gravados = lido.comId(registroId);
+                if (registroId == "R11" || registroId == "R12")
+                    gravados.removeIf([&](const QByteArray &r) { return (r.mid(3, 5) == "00000") != resumo; });
+                int n = 0;
+                for (Query linha(u"SELECT * FROM %1 WHERE Id_Declaracao = ? ORDER BY rowid"_s.arg(RetornaTabelaFicha(ficha)), {id}); linha.next(); ++n) {
+                    if (gravados.isEmpty() && (resumo || ficha == u"099"))
+                        break;      // not of this profile
+                    QVERIFY2(n < gravados.size(), qPrintable(perfil + u" "_s + ficha));
+                    QCOMPARE(ComparaRegistro(gravados[n], ficha, linha), QString());
+                }
+                QCOMPARE(n, gravados.size());
+                conferidos += n;
+            }
+            QCOMPARE(conferidos, lido.registros.size());
+            registros += conferidos;
+        }
+        QVERIFY(registros > 300);
+    }
+
+    // Positions of the lines that are no rows of a list, for a company that offsets an undue payment.
+    void undueCompensation()
+    {
+        NovoDocumento({{u"No_Nome_Empresarial"_s, u"Açúcar & Cia Ltda"_s}, {u"Nu_Banco_Titular"_s, u"001"_s}, {u"Nu_Agencia_Titular"_s, u"1234"_s},
+                       {u"Va_Percentual_Cabivel"_s, 12.5}, {u"Da_Verificacao_Declaracao"_s, u"16032021"_s}},
+                      {{u"Va_Credito_Inicial"_s, 1234.5}, {u"Va_Credito"_s, -1}, {u"Va_Total_Credito_Orig_Utilizado"_s, 1500.25},
+                       {u"Va_Percentual_Sucedida"_s, 12.5}});
+        const qint64 id = gDeclaracao.Id_Declaracao;
+        Insere(u"RESPONSAVEL_PJ"_s, {{u"Id_Declaracao"_s, id}, {u"No_Representante"_s, u"João"_s}, {u"Nu_CPF_Representante"_s, u"11144477735"_s},
+                                     {u"No_Email_Responsavel"_s, u"Joao@VNC"_s}});
+        Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, {{u"Id_Declaracao"_s, id}, {u"Nu_CPF_CNPJ_Pagamento"_s, u"11222333000181"_s},
+            {u"Co_Receita"_s, u"2089"_s}, {u"Da_Arrecadacao"_s, u"15032019"_s}, {u"Da_Periodo_Apuracao"_s, u"28022019"_s},
+            {u"Da_Vencimento"_s, u"20032019"_s}, {u"Va_Total"_s, 2000.1}});
+        const struct { const char *grupo, *receita; double principal, total, compensado, ordem; } debitos[] = {
+            {"02", "236201", 250.75, 300, 0, 3}, {"13", "019001", 0, 7, 999.99, 1}, {"08", "248401", 5000, 5000.5, 0, 2}};
+        for (const auto &d : debitos)
+            Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Grupo_Tributo"_s, QString::fromLatin1(d.grupo)}, {u"Co_Receita"_s, QString::fromLatin1(d.receita)},
+                {u"Va_Principal_Debito"_s, d.principal}, {u"Va_Total_Debito"_s, d.total}, {u"Va_Principal_Compensado"_s, d.compensado},
+                {u"Va_Total_Compensado"_s, d.compensado}, {u"Nu_Ordenacao_Debito"_s, d.ordem}});
+
+        const QString caminho = grava();
+        QCOMPARE(QFileInfo(caminho).fileName(), u"11222333000181-ZUNKELTA69-COMPENSACAO-ORIGI-15032021-001.dec"_s);
+        const ArquivoLido lido = LeArquivoEntrega(caminho);
+        QCOMPARE(lido.faltas, QStringList());
+
+        QByteArrayList ids;
+        for (const QByteArray &registro : lido.registros)
+            ids.append(registro.left(8) + registro.mid(24, 11));
+        QCOMPARE(ids, (QByteArrayList{"R010000003015032021", "R030000003016032021", "R250000003016032021", "R260000103016032021",
+                                      "R540000103016032021", "R540000203016032021", "R540000303016032021"}));
+        const QByteArrayList debitosLidos = lido.comId("R54");
+        QCOMPARE(debitosLidos[0].mid(39, 8) + debitosLidos[1].mid(39, 8) + debitosLidos[2].mid(39, 8), "130190010824840102236201");
+        QCOMPARE(lido.trailer.trimmed(), "T911222333000181150320210000009");
+
+        const struct { const QByteArray &linha; int posicao; const char *texto; } campos[] = {
+            {lido.registros[0], 48, "060000000000000000000000000"}, {lido.registros[0], 95, "ACUCAR & CIA LTDA  "}, {lido.registros[0], 210, "0011234 "},
+            {lido.registros[0], 238, "01250    "},
+            {lido.cabecalho, 13, "20211619011222333000181" "2690ACUCAR & CIA LTDA "}, {lido.cabecalho, 112, "111144477735150320210402150320210" "01"},
+            {lido.cabecalho, 147, "        "}, {lido.cabecalho, 303, "208915032019280220192003201900000000200010" "0001123400000250211222333000181" "00000000150025"},
+            {lido.cabecalho, 579, " 0" "013041" "001" "00000000000000000" "0" "00000000"}, {lido.cabecalho, 616, "000000000000000000000000" "0000000000"},
+            {lido.recibo[0], 13, "1122233300018101060403020 "}, {lido.recibo[0], 62, "001503202115032021A\xE7\xFA" "car & Cia Ltda "},
+            {lido.recibo[1], 7, "Jo\xE3o "}, {lido.recibo[1], 264, "joao@vnc "},
+            {lido.recibo[2], 7, "04020 "}, {lido.recibo[2], 105, "01250" "0000        " "02IRPJ "}, {lido.recibo[2], 195, "1234,50        0,00           000000000000000" "0,00  "},
+            {lido.recibo[3], 24, "02300,00         030,00"}, {lido.recibo[3], 211, "13999,99         "}, {lido.recibo[3], 330, "220,00           23"},
+        };
+        for (const auto &campo : campos)
+            QCOMPARE(ArquivoLido::campo(campo.linha, campo.posicao, int(strlen(campo.texto))), campo.texto);
+        QCOMPARE(lido.recibo[0].size(), 194);
+        QCOMPARE(lido.recibo[1].size(), 303);
+        QCOMPARE(lido.recibo[2].size(), 176 + 333);
+        QCOMPARE(lido.recibo[3].size(), 363);
+    }
+};
+
+QTEST_MAIN(TestEntrega)
+#include "test_entrega.moc"
