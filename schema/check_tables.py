@@ -118,7 +118,6 @@ BACKUP = {1: 'DECLARACAO', 54: 'REEMBOLSO_SALARIO_FAMILIA REEMBOLSO_FILHOS_EQUIP
              for n, end in ((84, 'EXCETO_EMBALAGENS'), (91, 'EMBALAGENS'))}}
 
 COPIES = {   # work table: the table whose rows it takes column by column, and what it has besides
-    'WDEBITO': ('DEBITO', ['Nu_Ordem_Compensacao']), 'WCOMPENSACAO': ('DEBITO', ['Nu_Ordem_Compensacao']),
     'WDETALHAMENTO_SFM': ('REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', []), 'WDETALHAMENTO_RETEN': ('CRED_RETENCAO_DET', [])}
 REBUILT = ['REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', 'CRED_RETENCAO_DET']      # never edited row by row: no key
 

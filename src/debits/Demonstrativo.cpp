@@ -1,0 +1,49 @@
+#include "Demonstrativo.h"
+
+#include "colunas_debito.h"
+#include "framework/texto.h"
+#include "resumo_credito.h"
+
+Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
+{
+    mostraTitulo();
+    const ResumoCredito credit = ResumeCredito();
+    const auto yesOrNo = [](bool yes) { return yes ? u"SIM"_s : u"NÃO"_s; };
+    monta({{"PicGridCredito", "CRÉDITO", {
+        {.nome = "detentor", .tipo = Livre, .rotulo = "CNPJ/CPF do Detentor do Crédito", .formato = "20", .grupo = ""},
+        {.nome = "tipo", .tipo = Livre, .rotulo = "Tipo de Crédito", .formato = "60", .grupo = ""},
+        {.nome = "periodo", .tipo = Livre, .formato = "26", .grupo = ""},
+        {.nome = "acaoJudicial", .tipo = Livre, .rotulo = "Ação Judicial", .formato = "3", .grupo = ""},
+        {.nome = "processoAnterior", .tipo = Livre, .rotulo = "Informado em Processo Administrativo Anterior", .formato = "3", .grupo = ""},
+        {.nome = "documentoAnterior", .tipo = Livre, .rotulo = "Informado em ZUN/KELTA Anterior", .formato = "3", .grupo = ""},
+        {.nome = "valor", .tipo = Valor, .grupo = ""}}}});
+    campo(u"detentor"_s).setValue(FormataCpfCnpjCei(credit.detentor));
+    campo(u"tipo"_s).setValue(credit.tipo);
+    campo(u"periodo"_s).setLabel(credit.legendaPeriodo);
+    campo(u"periodo"_s).setValue(credit.periodo);
+    campo(u"acaoJudicial"_s).setValue(yesOrNo(credit.acaoJudicial));
+    campo(u"processoAnterior"_s).setValue(yesOrNo(credit.processoAnterior));
+    campo(u"documentoAnterior"_s).setValue(yesOrNo(credit.documentoAnterior));
+    campo(u"valor"_s).setLabel(credit.legendaValor);
+    campo(u"valor"_s).setValue(credit.valor);
+
+    liga(LinhasDoDocumento(u"DEBITO_COMPENSADO"_s, u"Nu_Ordenacao_Debito"_s));
+    auto *frame = new QGroupBox(u"DÉBITOS COMPENSADOS"_s, this);
+    m_debitos = new Grid(frame);
+    m_debitos->setObjectName(u"TDBGDebito"_s);
+    const QList<GridColumn> columns = ColunasDebitosCompensados({
+        {"Va_Principal", u"Principal"_s, CelulaValor, 0, true}, {"Va_Multa", u"Multa"_s, CelulaValor, 0, true},
+        {"Va_Juros", u"Juros"_s, CelulaValor, 0, true}, {"Va_Total", u"Total"_s, CelulaValor, 0, true}});
+    m_debitos->setColumns(columns);
+    m_debitos->setData(&daCredito);
+    m_debitos->setFooter(int(columns.size()) - 2, u"TOTAL"_s);
+    m_debitos->setFooter(int(columns.size()) - 1, SomaCampoTabela(u"DEBITO_COMPENSADO"_s, u"Va_Total"_s, u"Id_Declaracao = ?"_s,
+                                                                  daCredito.rows().source().values).toString());
+    (new QVBoxLayout(frame))->addWidget(m_debitos);
+    m_conteudo->addWidget(frame, 1);
+}
+
+void Demonstrativo::comeca()
+{
+    m_debitos->setFocus();
+}
