@@ -1,11 +1,17 @@
 #include "program.h"
 
+#include "debits/Compensacao.h"
+#include "debits/Demonstrativo.h"
+
 namespace {
 
-template <class Form> [[maybe_unused]] FichaForm *cria(QWidget *parent) { return new Form(parent); }
+template <class Form> FichaForm *cria(QWidget *parent) { return new Form(parent); }
 
 // One row for each form, in the order of the navigation: {"frmDadIniciais", cria<DadIniciais>},
-constexpr std::array<FormaPorNome, 0> formas = {};
+constexpr FormaPorNome formas[] = {
+    {"frmCompensacao", cria<Compensacao>},
+    {"frmDemonstrativo", cria<Demonstrativo>},
+};
 
 } // namespace
 
