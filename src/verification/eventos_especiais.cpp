@@ -35,13 +35,13 @@ bool hasDebit(const QString &condicao)
 // The succeeded companies of the events and those of the debits must be the same, by the root of their numbers.
 void checkSuccession()
 {
-    const QString debits = u"FROM DEBITO WHERE Id_Declaracao = ?1 AND In_Debito_Sucedida"_s;
-    const QString events = u"FROM DADOS_EVENTOS_ESPECIAIS WHERE Id_Declaracao = ?1 AND Co_Condicao_Declarante = '01'"_s;
+    const QString debits = u"FROM DEBITO WHERE Id_Declaracao = ? AND In_Debito_Sucedida"_s;
+    const QString events = u"FROM DADOS_EVENTOS_ESPECIAIS WHERE Id_Declaracao = ? AND Co_Condicao_Declarante = '01'"_s;
     for (Query event(u"SELECT Nu_CNPJ_Sucedida %1 AND substr(Nu_CNPJ_Sucedida, 1, 8) NOT IN (SELECT substr(Nu_CNPJ, 1, 8) %2) ORDER BY N"_s
-                     .arg(events, debits), {gDeclaracao.Id_Declaracao}); event.next();)
+                     .arg(events, debits), {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao}); event.next();)
         store(u"1250220"_s, {}, event.text("Nu_CNPJ_Sucedida"));
     for (Query debit(u"SELECT Nu_CNPJ, No_Pa %1 AND substr(Nu_CNPJ, 1, 8) NOT IN (SELECT substr(Nu_CNPJ_Sucedida, 1, 8) %2) "
-                     "ORDER BY Nu_Ordenacao_Debito"_s.arg(debits, events), {gDeclaracao.Id_Declaracao}); debit.next();)
+                     "ORDER BY Nu_Ordenacao_Debito"_s.arg(debits, events), {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao}); debit.next();)
         store(u"1250230"_s, debit.text("No_Pa"), debit.text("Nu_CNPJ"));
 }
 
@@ -51,8 +51,8 @@ void checkCompanies()
         return;
     if (hasDebit(u"NOT In_Debito_Sucedida"_s))
         storeDebit(u"0950010"_s);
-    else if (Query first(u"SELECT *, (SELECT count(DISTINCT substr(Nu_CNPJ, 1, 8)) FROM DEBITO WHERE Id_Declaracao = ?1) AS Nu_Empresas "
-                         "FROM DEBITO WHERE Id_Declaracao = ?1 ORDER BY Nu_Ordenacao_Debito LIMIT 1"_s, {gDeclaracao.Id_Declaracao});
+    else if (Query first(u"SELECT *, (SELECT count(DISTINCT substr(Nu_CNPJ, 1, 8)) FROM DEBITO WHERE Id_Declaracao = ?) AS Nu_Empresas "
+                         "FROM DEBITO WHERE Id_Declaracao = ? ORDER BY Nu_Ordenacao_Debito LIMIT 1"_s, {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
              first.next() && first.integer("Nu_Empresas") > 1)
         storeDebit(u"0950020"_s, &first);
 }

@@ -158,7 +158,7 @@ void Verifica_Ficha_Identificacao(const QString &ficha)
 {
     Query declaracao(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     declaracao.next();
-    const Pendencia place{.botao = u"01"_s, .ficha = ficha, .codigo = {}};
+    const Pendencia place{.botao = u"01"_s, .ficha = ficha};
     const auto check = [&](Regras regras) { return GravaFalhas(regras, declaracao, place); };
     const bool company = gDeclaracao.pessoaJuridica();
     check(selic);

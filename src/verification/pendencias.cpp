@@ -22,39 +22,23 @@ void GravaPendencia(const Pendencia &p)
          p.cnpj.right(6), p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato});
 }
 
-namespace {
-
-void store(const Regra &regra, const Row &row, Pendencia pendencia)
-{
-    pendencia.codigo += QString::fromUtf8(regra.codigo);
-    if (regra.valores)
-        pendencia.valores = regra.valores(row);
-    GravaPendencia(pendencia);
-}
-
-} // namespace
-
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
 {
     for (const Regra *falha = PrimeiraFalha(regras, row); falha; falha = PrimeiraFalha(regras, row, falha - regras.data() + 1)) {
-        store(*falha, row, lugar);
+        Pendencia pendencia = lugar;
+        pendencia.codigo += QString::fromUtf8(falha->codigo);
+        if (falha->valores)
+            pendencia.valores = falha->valores(row);
+        GravaPendencia(pendencia);
         if (falha->estilo == MessageBox::Error)
             return true;
     }
     return false;
 }
 
-void GravaTodasFalhas(Regras regras, const Row &row, const Pendencia &lugar)
-{
-    for (const Regra &regra : regras)
-        if (regra.falha(row))
-            store(regra, row, lugar);
-}
-
 Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &row)
 {
-    return {.botao = botao, .ficha = ficha, .codigo = {}, .local = u"Linha: %1"_s.arg(row.integer("N"), 2, 10, QChar(u'0')),
-            .formato = u"01"_s};
+    return {.botao = botao, .ficha = ficha, .local = u"Linha: %1"_s.arg(row.integer("N"), 2, 10, QChar(u'0')), .formato = u"01"_s};
 }
 
 void VerificaLinhas(const QString &ficha, Regras regras, const QString &semLinhas)

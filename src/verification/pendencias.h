@@ -23,8 +23,6 @@ void GravaPendencia(const Pendencia &pendencia);
 // a rule of a milder style lets the chain go on. The codes of the rules are added to that of the place, so that fichas
 // with the same rules share one list. True when the row was refused.
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar);
-// For rules that do not depend on one another: stores each that the row breaks.
-void GravaTodasFalhas(Regras regras, const Row &row, const Pendencia &lugar);
 
 // Place of an issue in a row of a list: "Linha: 03".
 Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &row);

@@ -222,5 +222,5 @@ void Verifica_Periodo_Credito(const Row &declaracao, const Pendencia &lugar)
             && (!*credito.tipos || QLatin1String(credito.tipos).contains(gDeclaracao.Co_Tipo_Credito.texto())))
             GravaFalhas(credito.regras, declaracao, lugar);
     if (gDeclaracao.Co_Tipo_Credito == "01" && !gDeclaracao.acaoJudicial())
-        GravaFalhas(ipiResidual, declaracao, {.botao = u"02"_s, .ficha = u"101"_s, .codigo = {}});
+        GravaFalhas(ipiResidual, declaracao, {.botao = u"02"_s, .ficha = u"101"_s});
 }

@@ -93,7 +93,7 @@ void check(const QString &ficha, std::span<const Regras> chains)
 {
     for (Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao}); row.next();)
         for (Regras chain : chains)
-            GravaFalhas(chain, row, {.botao = u"01"_s, .ficha = ficha, .codigo = {}});
+            GravaFalhas(chain, row, {.botao = u"01"_s, .ficha = ficha});
 }
 
 } // namespace

@@ -127,9 +127,10 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
                     v.verifica(ficha);
                 else
                     unchecked.append(ficha);
+                progress(int((&v - verificacoes) * 40 / std::size(verificacoes)));
             }
     if (!unchecked.isEmpty())
-        GravaPendencia({.ficha = {}, .codigo = u"0801155"_s, .valores = {unchecked.join(u", ")}});
+        GravaPendencia({.codigo = u"0801155"_s, .valores = {unchecked.join(u", ")}});
     progress(40);
     Verifica_Debitos();
     progress(70);

@@ -192,7 +192,7 @@ QString creditAbovePayments()
 
 void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
 {
-    const Pendencia place{.ficha = ficha, .codigo = {}};
+    const Pendencia place{.ficha = ficha};
     Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao});
     if (!row.next() || GravaFalhas(limites, row, place))
         return;
