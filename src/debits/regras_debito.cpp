@@ -1,6 +1,7 @@
 #include "regras_debito.h"
 
 #include "campos_debito.h"
+#include "debitos.h"
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
 #include "framework/periodos.h"
@@ -136,6 +137,8 @@ bool overdueWithoutCharges(const Row &d)
     const QString due = d.text(ofGroup(d, "14") ? "Da_Vencimento_AI_NL" : "Da_Vencimento_Imposto");
     return ComparaDatas(due, gDeclaracao.dataReferencia()) == PrimeiraAnterior && amount(d, "Multa").isZero() && amount(d, "Juros").isZero();
 }
+
+bool exceedsLimit(const Row &d) { return !SomaDebitosDeclaracao(amount(d, "Total"), d.integer("Id_Debito")); }
 
 // Fines for late returns may be equal.
 bool mayRepeat(const Row &d) { return revenue(d) == u"1345" || revenue(d) == u"6808"; }
@@ -314,6 +317,8 @@ constexpr RegraFormulario formulario[] = {
     {"13", {"0920280", repeatsStored, "Co_Receita"}},
     {"14", {"0930230", repeatsStored, "Co_Receita"}},
     {"-13 14", {"0540110", repeatsStored, "Co_Receita"}},
+    {"13 14", {"0005500", exceedsLimit, "Va_Principal_Compensado"}},
+    {"-13 14", {"0005500", exceedsLimit, "Va_Principal_Debito"}},
 };
 
 // The kinds of debits that the verification tells apart, by the ficha whose digits begin their messages.

@@ -70,8 +70,8 @@ void Field::showColumn()
     if (m_showing || !m_data || m_data->rows().source().table.isEmpty())
         return;
     const QVariant stored = m_data->value(m_column);
-    // What is being typed stays as it is, "12," as well as "12,00".
-    if (same(stored, value()))
+    // What is being typed stays as it is, "12," as well as "12,00". A number that was blank still shows its zero.
+    if (same(stored, value()) && (!text().isEmpty() || editor()->hasFocus()))
         return;
     showValue(stored);
     if (announce())

@@ -48,10 +48,16 @@ int FlowLayout::place(const QRect &rect, bool move) const
     const QRect area = rect.marginsRemoved(contentsMargins());
     int x = area.x(), y = area.y(), rowHeight = 0;
     QList<QLayoutItem *> row;
+    // An item that is wider than the whole area gets its width, and breaks its own rows.
+    const auto sizeOf = [&](const QLayoutItem *item) {
+        const QSize size = item->sizeHint();
+        return size.width() <= area.width() || !item->hasHeightForWidth() ? size
+            : QSize(area.width(), item->heightForWidth(area.width()));
+    };
     const auto endRow = [&] {
         int left = area.x();
         for (QLayoutItem *item : row) {
-            const QSize size = item->sizeHint();
+            const QSize size = sizeOf(item);
             if (move)
                 item->setGeometry({QPoint(left, y + rowHeight - size.height()), size});
             left += size.width() + spacing();
@@ -61,7 +67,7 @@ int FlowLayout::place(const QRect &rect, bool move) const
     for (QLayoutItem *item : m_items) {
         if (item->isEmpty())
             continue;
-        const QSize size = item->sizeHint();
+        const QSize size = sizeOf(item);
         if (!row.isEmpty() && x + size.width() > area.right() + 1) {
             endRow();
             y += rowHeight + spacing();
