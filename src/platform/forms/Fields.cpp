@@ -402,6 +402,7 @@ void ComboField::showValue(const QVariant &value)
 CheckField::CheckField(const QString &label, QWidget *parent) : Field({}, parent), m_box(new QCheckBox(label, this))
 {
     place(m_box);
+    m_box->setFixedHeight(LineEdit(nullptr).sizeHint().height());     // in line with its neighbours
     connect(m_box, &QCheckBox::clicked, this, &CheckField::userChanged);
 }
 
@@ -437,6 +438,7 @@ OptionsField::OptionsField(const QString &label, const QList<ComboField::Option>
     row->setSpacing(16);
     for (const ComboField::Option &option : options) {
         auto *button = new QRadioButton(option.text, this);
+        button->setFixedHeight(LineEdit(nullptr).sizeHint().height());
         m_group->addButton(button, int(m_group->buttons().size()));
         row->addWidget(button);
     }

@@ -68,7 +68,9 @@ protected:
     void paintEvent(QPaintEvent *) override
     {
         QPainter painter(this);
-        painter.fillRect(rect(), palette().button());
+        QStyleOptionHeader band;
+        band.initFrom(this);
+        style()->drawControl(QStyle::CE_HeaderEmptyArea, &band, &painter, this);
         QFont bold = font();
         bold.setBold(true);
         painter.setFont(bold);
@@ -77,7 +79,7 @@ protected:
         for (int i = 0; i < std::min(texts.size(), m_grid->m_columns.size()); ++i) {
             const int width = m_grid->m_view->columnWidth(i);
             const int x = left + m_grid->m_view->columnViewportPosition(i);
-            const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin) + 1;
+            const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, m_grid->m_view) + 1;
             // A total wider than its column runs on into the free room before it.
             const QRect cell(x + margin, 0, width - 2 * margin, height());
             painter.drawText(cell, Qt::TextDontClip | Qt::AlignVCenter
@@ -105,7 +107,8 @@ Grid::Grid(QWidget *parent)
     m_view->horizontalHeader()->setHighlightSections(false);
     m_view->verticalHeader()->hide();
     m_view->verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
-    m_view->verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 8);
+    m_view->verticalHeader()->setMinimumSectionSize(1);
+    m_view->verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 9);
     setMultiSelection(false);
     setFocusProxy(m_view);
 

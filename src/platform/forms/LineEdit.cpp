@@ -6,6 +6,7 @@ LineEdit::LineEdit(QWidget *parent) : QLineEdit(parent)
 {
     setContextMenuPolicy(Qt::NoContextMenu);
     setAcceptDrops(false);
+    setTextMargins(3, 0, 3, 0);
     connect(this, &QLineEdit::textEdited, this, &LineEdit::filter);
     connect(this, &QLineEdit::textChanged, this, [this] { m_before = text(); });
     connect(this, &QLineEdit::cursorPositionChanged, this, [this](int, int now) { m_cursor = now; });
