@@ -30,6 +30,7 @@ void Field::setLabel(const QString &label)
 {
     m_label->setText(label);
     m_label->setVisible(!label.isEmpty());
+    fitLabel();
 }
 
 void Field::place(QWidget *editor)
@@ -39,9 +40,26 @@ void Field::place(QWidget *editor)
     m_label->setBuddy(editor);
 }
 
-void Field::setCharacters(int count)
+void Field::setEditorWidth(int characters)
 {
-    editor()->setMinimumWidth(fontMetrics().horizontalAdvance(u'0') * count + 20);
+    editor()->setMinimumWidth(fontMetrics().horizontalAdvance(u'0') * characters + 16);
+    fitLabel();
+}
+
+void Field::fitLabel()
+{
+    // A narrow field grows a little for its label; a much longer one takes two lines.
+    const int room = editor()->minimumWidth();
+    m_label->setWordWrap(false);
+    int width = m_label->sizeHint().width();
+    if (room > 0 && width > room * 5 / 4) {
+        m_label->setWordWrap(true);
+        const int lines = 2 * fontMetrics().lineSpacing() + 1;
+        for (width = room; m_label->heightForWidth(width) > lines; width += 8) {
+        }
+    }
+    m_label->setMinimumWidth(width);
+    m_label->setFixedHeight(m_label->wordWrap() ? m_label->heightForWidth(width) : m_label->sizeHint().height());
 }
 
 void Field::bind(DataControl *data, const QByteArray &column)

@@ -17,7 +17,7 @@ public:
 
     virtual QString label() const;
     virtual void setLabel(const QString &label);
-    // Room for so many digits; a longer label wraps above it.
+    // Room for so many digits; a longer label wraps above it. Each field has a fitting width at first.
     void setEditorWidth(int characters);
     void bind(DataControl *data, const QByteArray &column);
     const QByteArray &column() const { return m_column; }
@@ -35,8 +35,6 @@ public:
     // A field that is not editable is grey, shows its value and is skipped by Tab.
     void setEditable(bool editable);
     bool isEditable() const { return m_editable; }
-    // Room for so many digits. Each field has a fitting width at first.
-    virtual void setCharacters(int count);
     virtual void selectAll() {}
     // The control inside that takes the keys.
     virtual QWidget *editor() const = 0;
@@ -65,6 +63,7 @@ protected:
 
 private:
     void store();
+    void fitLabel();
     bool announce();
     QLabel *m_label;
     DataControl *m_data = nullptr;

@@ -8,7 +8,7 @@ TextField::TextField(const QString &label, int maxLength, Characters allowed, QW
 {
     place(m_edit);
     m_edit->setMaxLength(maxLength);
-    setCharacters(std::min(maxLength, 60));
+    setEditorWidth(std::min(maxLength, 60));
     m_edit->take = [allowed](const LineEdit::Change &change) {
         QString taken;
         for (QChar c : change.typed)
@@ -149,7 +149,7 @@ void MaskField::setMask(const QString &mask)
     qsizetype length = 0;
     for (const QString &one : mask.split(u';'))
         length = std::max(length, places(one).size());
-    setCharacters(int(length));
+    setEditorWidth(int(length));
     setValue(m_value);
 }
 
@@ -185,7 +185,7 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
 {
     place(m_edit);
     m_edit->setAlignment(Qt::AlignRight);
-    setCharacters(int(QLocale::c().toString(maximum.units() / 10000).size()) + 4 + decimals);
+    setEditorWidth(int(QLocale::c().toString(maximum.units() / 10000).size()) + 4 + decimals);
     m_edit->take = [this](const LineEdit::Change &change) {
         QString taken;
         for (QChar c : change.typed)
@@ -292,6 +292,8 @@ class ComboBox : public QComboBox {
 public:
     using QComboBox::QComboBox;
 
+    QSize sizeHint() const override { return {minimumWidth(), QComboBox::sizeHint().height()}; }
+
 protected:
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
     void keyPressEvent(QKeyEvent *event) override
@@ -342,7 +344,6 @@ private:
 ComboField::ComboField(const QString &label, QWidget *parent) : Field(label, parent), m_combo(new ComboBox(this))
 {
     place(m_combo);
-    m_combo->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     m_combo->setMaxVisibleItems(16);
     connect(m_combo, &QComboBox::activated, this, &ComboField::userChanged);
     connect(m_combo, &QComboBox::currentTextChanged, m_combo, &QComboBox::setToolTip);
@@ -358,7 +359,8 @@ void ComboField::setOptions(const QList<Option> &options)
         m_combo->addItem(option.text);
         longest = std::max(longest, option.text.size());
     }
-    m_combo->setMinimumContentsLength(int(std::min<qsizetype>(longest, 45)));
+    if (m_combo->minimumWidth() == 0 && !options.isEmpty())
+        setEditorWidth(int(std::min<qsizetype>(longest, 45)) + 4);
     showValue(code);
     if (isEdited())
         setValue(value());
