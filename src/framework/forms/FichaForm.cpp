@@ -99,7 +99,7 @@ Field *FichaForm::cria(const Campo &campo)
         break;
     }
     field->setObjectName(QString::fromLatin1(campo.nome));
-    field->setCharacters(width);
+    field->setEditorWidth(width);
     if (*campo.coluna)
         field->bind(&daCredito, campo.coluna);
     field->setEditable(*campo.grupo);
