@@ -5,73 +5,78 @@
 #include "framework/registros.h"
 #include "ordem_compensacao.h"
 
+namespace {
+
+void addRow(QVBoxLayout *column, const QList<QWidget *> &controls)
+{
+    auto *row = new QHBoxLayout;
+    for (QWidget *control : controls)
+        row->addWidget(control);
+    row->addStretch();
+    column->addLayout(row);
+}
+
+} // namespace
+
 Compensacao::Compensacao(QWidget *parent) : FichaForm(parent)
 {
     mostraTitulo();
     DevolveTodosParaDebitos();
-    montaLista(m_debitos, u"DÉBITOS INFORMADOS"_s, "TDBGWDebito", "Nu_Ordenacao_Debito");
+    montaLista(m_debitos, DebitosSemOrdem(), u"DÉBITOS INFORMADOS"_s, "TDBGWDebito");
 
-    const auto button = [this](const char *name, const QString &text, const QString &tip, QStyle::StandardPixmap icon, auto handler) {
-        QPushButton *made = botao(name, text, handler);
-        made->setToolTip(tip);
-        made->setIcon(style()->standardIcon(icon));
-        return made;
-    };
-    m_inclui = {
-        button("cmdIncluirSelecionados", u"&Incluir na ordem"_s, u"Move débitos selecionados para compensação"_s, QStyle::SP_ArrowDown,
-               [this] { muda(m_debitos, [this] { IncluiNaOrdemCompensacao(m_debitos.marcados()); }); }),
-        button("cmdIncluirTodos", u"Incluir &todos"_s, u"Move todos os débitos para compensação"_s, QStyle::SP_ArrowDown,
-               [this] { muda(m_debitos, IncluiTodosNaOrdemCompensacao); })};
-    m_retira = {
-        button("cmdRetirarSelecionados", u"&Retirar da ordem"_s, u"Remove débitos selecionados para compensação"_s, QStyle::SP_ArrowUp,
-               [this] { muda(m_ordem, [this] { DevolveParaDebitos(m_ordem.marcados()); }); }),
-        button("cmdRetirarTodos", u"Retirar to&dos"_s, u"Remove todos os débitos para compensação"_s, QStyle::SP_ArrowUp,
-               [this] { muda(m_ordem, DevolveTodosParaDebitos); })};
-    m_troca = {button("cmdSubir", u"Su&bir"_s, u"Muda o débito de lugar (Alt+↑)"_s, QStyle::SP_ArrowUp, [this] { troca(-1); }),
-               button("cmdDescer", u"De&scer"_s, u"Muda o débito de lugar (Alt+↓)"_s, QStyle::SP_ArrowDown, [this] { troca(1); })};
     m_ordenar = botao("cmdOrdenar", u"&Ordenar"_s, [this] { ordena(true); });
+    m_inclui = {
+        seta("cmdIncluirSelecionados", u"&Incluir na ordem"_s, u"Move débitos selecionados para compensação"_s, Desce,
+             [this] { muda(m_debitos, [this] { IncluiNaOrdemCompensacao(m_debitos.marcados()); }); }),
+        seta("cmdIncluirTodos", u"Incluir &todos"_s, u"Move todos os débitos para compensação"_s, Desce,
+             [this] { muda(m_debitos, IncluiTodosNaOrdemCompensacao); })};
+    m_retira = {
+        seta("cmdRetirarSelecionados", u"&Retirar da ordem"_s, u"Remove débitos selecionados para compensação"_s, Sobe,
+             [this] { muda(m_ordem, [this] { DevolveParaDebitos(m_ordem.marcados()); }); }),
+        seta("cmdRetirarTodos", u"Retirar to&dos"_s, u"Remove todos os débitos para compensação"_s, Sobe,
+             [this] { muda(m_ordem, DevolveTodosParaDebitos); })};
+    m_troca = {seta("cmdSubir", u"Su&bir"_s, u"Muda o débito de lugar (Alt+↑)"_s, Sobe, [this] { troca(-1); }),
+               seta("cmdDescer", u"De&scer"_s, u"Muda o débito de lugar (Alt+↓)"_s, Desce, [this] { troca(1); })};
     m_situacao = new QLabel(this);
-    for (QPushButton *button : m_inclui + m_retira + m_troca)
-        m_ordenacao.append(button);
-    barra(QList<QWidget *>{m_ordenar} + m_ordenacao + QList<QWidget *>{m_situacao});
+    addRow(m_conteudo, {m_ordenar, m_inclui[0], m_inclui[1], m_retira[0], m_retira[1], m_troca[0], m_troca[1],
+                        m_situacao});
 
-    montaLista(m_ordem, u"ORDEM DE COMPENSAÇÃO DOS DÉBITOS"_s, "TDBGWCompensacao", "Nu_Ordem_Compensacao");
+    montaLista(m_ordem, DebitosNaOrdem(), u"ORDEM DE COMPENSAÇÃO DOS DÉBITOS"_s, "TDBGWCompensacao");
     m_ok = botao("cmdOk", u"&Ok"_s, [this] {
         GravaOrdemDebitos();
         ordena(false);
     });
-    m_ordenacao += {m_ordem.moldura, barra({m_ok, botao("cmdCancelar", u"&Cancelar"_s, [this] { ordena(false); })})};
+    m_cancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { ordena(false); });
+    addRow(m_conteudo, {m_ok, m_cancelar});
 
     connect(m_debitos.grade, &Grid::activated, m_inclui[0], &QPushButton::click);
     connect(m_ordem.grade, &Grid::activated, m_retira[0], &QPushButton::click);
     new QShortcut(Qt::ALT | Qt::Key_Up, this, m_troca[0], &QPushButton::click);
     new QShortcut(Qt::ALT | Qt::Key_Down, this, m_troca[1], &QPushButton::click);
-    mostra();
+    AtualizaBotoesCompensacao();
 }
 
-void Compensacao::montaLista(Lista &lista, const QString &titulo, const char *nome, const char *ordem)
+void Compensacao::montaLista(Lista &lista, const Recordset::Source &fonte, const QString &titulo, const char *nome)
 {
     lista.moldura = new QGroupBox(titulo, this);
     lista.grade = new Grid(lista.moldura);
     lista.grade->setObjectName(QString::fromLatin1(nome));
-    lista.grade->setColumns(QList<GridColumn>{{ordem, u"Ordem"_s, {}, 5, true}}
+    const char *place = &lista == &m_ordem ? "Nu_Ordem_Compensacao" : "Nu_Ordenacao_Debito";
+    lista.grade->setColumns(QList<GridColumn>{{place, u"Ordem"_s, {}, 5, true}}
         + ColunasDebitosCompensados({{"Va_Total", u"Total Compensado"_s, CelulaValor, 0, true}}));
-    lista.dados.setSource(&lista == &m_debitos ? DebitosSemOrdem() : DebitosNaOrdem());
+    lista.dados.setSource(fonte);
     lista.grade->setData(&lista.dados);
     (new QVBoxLayout(lista.moldura))->addWidget(lista.grade);
     m_conteudo->addWidget(lista.moldura, 1);
 }
 
-QWidget *Compensacao::barra(const QList<QWidget *> &controles)
+QPushButton *Compensacao::seta(const char *nome, const QString &texto, const QString &dica, Sentido sentido,
+                               std::function<void()> handler)
 {
-    auto *bar = new QWidget(this);
-    auto *row = new QHBoxLayout(bar);
-    row->setContentsMargins({});
-    for (QWidget *control : controles)
-        row->addWidget(control);
-    row->addStretch();
-    m_conteudo->addWidget(bar);
-    return bar;
+    QPushButton *button = botao(nome, texto, std::move(handler));
+    button->setToolTip(dica);
+    button->setIcon(style()->standardIcon(sentido == Desce ? QStyle::SP_ArrowDown : QStyle::SP_ArrowUp));
+    return button;
 }
 
 QList<qint64> Compensacao::Lista::marcados() const
@@ -92,7 +97,7 @@ void Compensacao::muda(Lista &lista, const std::function<void()> &mudanca)
     lista.dados.moveTo(std::min(first, lista.dados.rows().count() - 1));
     if (&lista == &m_debitos)
         m_ordem.dados.moveTo(m_ordem.dados.rows().count() - 1);
-    mostra();
+    AtualizaBotoesCompensacao();
     const Lista &next = lista.dados.rows().isEmpty() ? m_debitos : lista;
     if (next.dados.rows().isEmpty())
         m_ok->setFocus();
@@ -117,16 +122,17 @@ void Compensacao::ordena(bool ordenando)
         list->dados.refresh();
         list->grade->setMultiSelection(ordenando);
     }
-    mostra();
+    AtualizaBotoesCompensacao();
     comeca();
 }
 
-void Compensacao::mostra()
+void Compensacao::AtualizaBotoesCompensacao()
 {
     const bool ordering = estado() != Grade;
     const int waiting = m_debitos.dados.rows().count(), placed = m_ordem.dados.rows().count();
-    for (QWidget *part : m_ordenacao)
-        part->setVisible(ordering);
+    for (QPushButton *button : m_inclui + m_retira + m_troca + QList{m_ok, m_cancelar})
+        button->setVisible(ordering);
+    m_ordem.moldura->setVisible(ordering);
     m_ordenar->setVisible(!ordering);
     m_ordenar->setEnabled(waiting > 0);
     for (QPushButton *button : m_inclui)
@@ -135,11 +141,15 @@ void Compensacao::mostra()
         button->setEnabled(placed > 0);
     m_ok->setEnabled(waiting == 0);
 
-    const bool fixed = waiting < 2 || RetornaCampo(u"DECLARACAO"_s, u"In_Compensacao"_s, u"Id_Declaracao = ?"_s,
-                                                   {gDeclaracao.Id_Declaracao}) == u"1";
-    m_situacao->setText(!ordering ? fixed ? QString() : u"A ordem de compensação ainda não foi fixada."_s
-        : waiting == 0 ? u"Todos os débitos estão na ordem. Confirme com Ok."_s
-        : (waiting == 1 ? u"Falta 1 débito."_s : u"Faltam %1 débitos."_s.arg(waiting)) + u" Enter inclui os marcados."_s);
+    QString text;
+    if (ordering)
+        text = waiting == 0 ? u"Todos os débitos estão na ordem. Confirme com Ok."_s
+            : waiting == 1 ? u"Falta 1 débito. Enter o inclui."_s
+            : u"Faltam %1 débitos. Enter inclui os marcados."_s.arg(waiting);
+    else if (waiting > 1 && ExisteRegistro(u"DECLARACAO"_s, u"Id_Declaracao = ? AND In_Compensacao = '0'"_s,
+                                           {gDeclaracao.Id_Declaracao}))
+        text = u"A ordem de compensação ainda não foi fixada."_s;
+    m_situacao->setText(text);
 }
 
 void Compensacao::comeca()

@@ -22,17 +22,18 @@ private:
         QGroupBox *moldura;
         QList<qint64> marcados() const;
     };
-    void montaLista(Lista &lista, const QString &titulo, const char *nome, const char *ordem);
-    QWidget *barra(const QList<QWidget *> &controles);
+    void montaLista(Lista &lista, const Recordset::Source &fonte, const QString &titulo, const char *nome);
+    enum Sentido { Sobe, Desce };
+    QPushButton *seta(const char *nome, const QString &texto, const QString &dica, Sentido sentido,
+                      std::function<void()> handler);
     // Changes the order and goes on in the same list, while it has rows.
     void muda(Lista &lista, const std::function<void()> &mudanca);
     void troca(int passo);
     void ordena(bool ordenando);
-    void mostra();
+    void AtualizaBotoesCompensacao();
 
     Lista m_debitos, m_ordem;
-    QPushButton *m_ordenar, *m_ok;
-    QList<QWidget *> m_ordenacao;       // shown while the order is built
     QList<QPushButton *> m_inclui, m_retira, m_troca;
+    QPushButton *m_ordenar, *m_ok, *m_cancelar;
     QLabel *m_situacao;
 };

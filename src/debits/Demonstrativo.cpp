@@ -14,8 +14,10 @@ Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
         {.nome = "tipo", .tipo = Livre, .rotulo = "Tipo de Crédito", .formato = "60", .grupo = ""},
         {.nome = "periodo", .tipo = Livre, .formato = "26", .grupo = ""},
         {.nome = "acaoJudicial", .tipo = Livre, .rotulo = "Ação Judicial", .formato = "3", .grupo = ""},
-        {.nome = "processoAnterior", .tipo = Livre, .rotulo = "Informado em Processo Administrativo Anterior", .formato = "3", .grupo = ""},
-        {.nome = "documentoAnterior", .tipo = Livre, .rotulo = "Informado em ZUN/KELTA Anterior", .formato = "3", .grupo = ""},
+        {.nome = "processoAnterior", .tipo = Livre, .rotulo = "Informado em Processo Administrativo Anterior",
+         .formato = "3", .grupo = ""},
+        {.nome = "documentoAnterior", .tipo = Livre, .rotulo = "Informado em ZUN/KELTA Anterior",
+         .formato = "3", .grupo = ""},
         {.nome = "valor", .tipo = Valor, .grupo = ""}}}});
     campo(u"detentor"_s).setValue(FormataCpfCnpjCei(credit.detentor));
     campo(u"tipo"_s).setValue(credit.tipo);
@@ -36,9 +38,10 @@ Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
         {"Va_Juros", u"Juros"_s, CelulaValor, 0, true}, {"Va_Total", u"Total"_s, CelulaValor, 0, true}});
     m_debitos->setColumns(columns);
     m_debitos->setData(&daCredito);
+    const Recordset::Source &source = daCredito.rows().source();
+    const Money total = SomaCampoTabela(source.table, u"Va_Total"_s, source.where, source.values);
     m_debitos->setFooter(int(columns.size()) - 2, u"TOTAL"_s);
-    m_debitos->setFooter(int(columns.size()) - 1, SomaCampoTabela(u"DEBITO_COMPENSADO"_s, u"Va_Total"_s, u"Id_Declaracao = ?"_s,
-                                                                  daCredito.rows().source().values).toString());
+    m_debitos->setFooter(int(columns.size()) - 1, total.toString());
     (new QVBoxLayout(frame))->addWidget(m_debitos);
     m_conteudo->addWidget(frame, 1);
 }

@@ -29,11 +29,12 @@ QList<GridColumn> ColunasDebitosCompensados(const QList<GridColumn> &valores)
         {"Da_Vencimento", u"Data de Vencimento"_s, [](const QVariant &v) { return FormataData(v.toString()); }},
         {"Nu_AI_NL", u"Número do AI/NL"_s},
         {"Nu_Processo", u"Número do Processo"_s, [](const QVariant &v) { return FormataProcesso(v.toString()); }},
-        {"In_Controle_Processo", u"Controlado em Processo"_s, [](const QVariant &v) { return v.toInt() ? u"Sim"_s : u"Não"_s; }},
+        {"In_Controle_Processo", u"Controlado em Processo"_s,
+         [](const QVariant &v) { return v.toInt() ? u"Sim"_s : u"Não"_s; }},
     };
     columns.removeIf([](const GridColumn &column) {
-        return !ExisteRegistro(u"DEBITO_COMPENSADO"_s, u"Id_Declaracao = ? AND %1 NOT IN ('', 0)"_s.arg(QString::fromLatin1(column.column)),
-                               {gDeclaracao.Id_Declaracao});
+        const QString filled = u"Id_Declaracao = ? AND %1 NOT IN ('', 0)"_s.arg(QString::fromLatin1(column.column));
+        return !ExisteRegistro(u"DEBITO_COMPENSADO"_s, filled, {gDeclaracao.Id_Declaracao});
     });
     return columns + valores;
 }

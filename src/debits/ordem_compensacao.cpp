@@ -9,16 +9,32 @@ namespace {
 const QString waiting = u"Id_Declaracao = ? AND ifnull(Nu_Ordem_Compensacao, 0) <= 0"_s,
     waitingOrder = u"-ifnull(Nu_Ordem_Compensacao, 0), Nu_Ordenacao_Debito"_s;
 
+qint64 number(const QString &expression)
+{
+    return gBancoDados.value(u"SELECT %1 FROM WCOMPENSACAO"_s.arg(expression)).toLongLong();
+}
+qint64 lastPlace() { return number(u"max(0, max(Nu_Ordem_Compensacao))"_s); }
+
 void put(qint64 debito, qint64 ordem)
 {
-    gBancoDados.execute(u"REPLACE INTO WCOMPENSACAO (Id_Debito, Nu_Ordem_Compensacao) VALUES (?, ?)"_s, {debito, ordem});
+    gBancoDados.execute(u"REPLACE INTO WCOMPENSACAO (Id_Debito, Nu_Ordem_Compensacao) VALUES (?, ?)"_s,
+                        {debito, ordem});
 }
 
-qint64 lastPlace() { return gBancoDados.value(u"SELECT max(0, max(Nu_Ordem_Compensacao)) FROM WCOMPENSACAO"_s).toLongLong(); }
+// Closes the gaps that debits taken back have left.
+void RenumeraOrdemCompensacao()
+{
+    gBancoDados.execute(u"UPDATE WCOMPENSACAO SET Nu_Ordem_Compensacao = place FROM (SELECT Id_Debito AS id, "
+        "row_number() OVER (ORDER BY Nu_Ordem_Compensacao) AS place FROM WCOMPENSACAO WHERE Nu_Ordem_Compensacao > 0) "
+        "WHERE id = Id_Debito"_s);
+}
 
 } // namespace
 
-Recordset::Source DebitosSemOrdem() { return {u"DEBITO_COMPENSADO"_s, waiting, {gDeclaracao.Id_Declaracao}, waitingOrder}; }
+Recordset::Source DebitosSemOrdem()
+{
+    return {u"DEBITO_COMPENSADO"_s, waiting, {gDeclaracao.Id_Declaracao}, waitingOrder};
+}
 
 Recordset::Source DebitosNaOrdem()
 {
@@ -38,19 +54,17 @@ void IncluiNaOrdemCompensacao(const QList<qint64> &debitos)
 void IncluiTodosNaOrdemCompensacao()
 {
     gBancoDados.execute(u"REPLACE INTO WCOMPENSACAO (Id_Debito, Nu_Ordem_Compensacao) "
-        "SELECT rowid, ? + row_number() OVER (ORDER BY %1) FROM DEBITO_COMPENSADO WHERE %2"_s.arg(waitingOrder, waiting),
-        {lastPlace(), gDeclaracao.Id_Declaracao});
+        "SELECT rowid, ? + row_number() OVER (ORDER BY %1) FROM DEBITO_COMPENSADO WHERE %2"_s
+        .arg(waitingOrder, waiting), {lastPlace(), gDeclaracao.Id_Declaracao});
 }
 
 void DevolveParaDebitos(const QList<qint64> &debitos)
 {
     Transaction transaction;
-    qint64 place = gBancoDados.value(u"SELECT min(0, min(Nu_Ordem_Compensacao)) FROM WCOMPENSACAO"_s).toLongLong();
+    qint64 place = number(u"min(0, min(Nu_Ordem_Compensacao))"_s);
     for (qint64 debito : debitos)
         put(debito, --place);
-    gBancoDados.execute(u"UPDATE WCOMPENSACAO SET Nu_Ordem_Compensacao = place FROM (SELECT Id_Debito AS id, "
-        "row_number() OVER (ORDER BY Nu_Ordem_Compensacao) AS place FROM WCOMPENSACAO WHERE Nu_Ordem_Compensacao > 0) "
-        "WHERE id = Id_Debito"_s);
+    RenumeraOrdemCompensacao();
     transaction.commit();
 }
 
@@ -58,11 +72,12 @@ void DevolveTodosParaDebitos() { gBancoDados.execute(u"DELETE FROM WCOMPENSACAO"
 
 void TrocaNaOrdem(qint64 debito, int passo)
 {
-    const qint64 place = gBancoDados.value(u"SELECT Nu_Ordem_Compensacao FROM WCOMPENSACAO WHERE Id_Debito = ?"_s, {debito}).toLongLong();
+    const qint64 place = gBancoDados.value(u"SELECT Nu_Ordem_Compensacao FROM WCOMPENSACAO WHERE Id_Debito = ?"_s,
+                                           {debito}).toLongLong();
     const qint64 other = place + passo;
     if (other > 0 && other <= lastPlace())
-        gBancoDados.execute(u"UPDATE WCOMPENSACAO SET Nu_Ordem_Compensacao = ? - Nu_Ordem_Compensacao WHERE Nu_Ordem_Compensacao IN (?, ?)"_s,
-                            {place + other, place, other});
+        gBancoDados.execute(u"UPDATE WCOMPENSACAO SET Nu_Ordem_Compensacao = ? - Nu_Ordem_Compensacao "
+                            "WHERE Nu_Ordem_Compensacao IN (?, ?)"_s, {place + other, place, other});
 }
 
 void GravaOrdemDebitos()
@@ -70,8 +85,8 @@ void GravaOrdemDebitos()
     Transaction transaction;
     gBancoDados.execute(u"UPDATE DEBITO SET Nu_Ordenacao_Debito = Nu_Ordem_Compensacao FROM WCOMPENSACAO w "
         "WHERE w.Id_Debito = DEBITO.Id_Debito AND Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
-    gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_Ordem_Entrada_Debito = ?, In_Compensacao = '1' WHERE Id_Declaracao = ?"_s,
-                        {lastPlace() + 1, gDeclaracao.Id_Declaracao});
+    gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_Ordem_Entrada_Debito = ?, In_Compensacao = '1' "
+                        "WHERE Id_Declaracao = ?"_s, {lastPlace() + 1, gDeclaracao.Id_Declaracao});
     DevolveTodosParaDebitos();
     transaction.commit();
 }

@@ -26,11 +26,16 @@ bool among(const char *groups, const QString &group)
 bool ofGroup(const Row &d, const char *groups) { return among(groups, d.text("In_Grupo_Tributo")); }
 bool assessed(const Row &d) { return ofGroup(d, "13 14"); }
 bool controlled(const Row &d) { return d.flag("In_Controle_Processo"); }
+// A debit of group 13 that a process controls has no number of a notice.
+bool byNotice(const Row &d) { return !ofGroup(d, "13") || !controlled(d); }
 QString revenue(const Row &d) { return d.text("Co_Receita").left(4); }
 
 // Who owes the debit
 bool company() { return gDeclaracao.pessoaJuridica(); }
-template <bool pessoaJuridica> bool noNumber(const Row &d) { return company() == pessoaJuridica && Vazio<"Nu_CNPJ">(d); }
+template <bool pessoaJuridica> bool noNumber(const Row &d)
+{
+    return company() == pessoaJuridica && Vazio<"Nu_CNPJ">(d);
+}
 template <bool pessoaJuridica> bool wrongNumber(const Row &d)
 {
     return company() == pessoaJuridica && !(company() ? ValidaCNPJ : ValidaCPF)(d.text("Nu_CNPJ"));
@@ -51,7 +56,10 @@ bool wrongProperty(const Row &d) { return property(d) != Ausente && DV8DigitosIn
 bool wrongUnit(const Row &d) { return DV8DigitosInvalido(d.text("Co_Unidade")); }
 bool wrongExport(const Row &d) { return d.text("Co_Reg_Exportacao").size() != 12 || SemCodigo<"Co_Reg_Exportacao">(d); }
 bool noCEI(const Row &d) { return ExigeMatriculaCEI(d) == Obrigatorio && Vazio<"Nu_Matricula_CEI">(d); }
-bool needlessCEI(const Row &d) { return ofGroup(d, "22") && ExigeMatriculaCEI(d) == Ausente && !Vazio<"Nu_Matricula_CEI">(d); }
+bool needlessCEI(const Row &d)
+{
+    return ofGroup(d, "22") && ExigeMatriculaCEI(d) == Ausente && !Vazio<"Nu_Matricula_CEI">(d);
+}
 bool repeatedCEI(const Row &d)
 {
     const QString cei = d.text("Nu_Matricula_CEI");
@@ -64,13 +72,16 @@ PartesPeriodo parts(const Row &d) { return PartesDoPeriodo(d.text("In_Periodicid
 bool noQuarter(const Row &d) { return parts(d).trimestre && SemCodigo<"In_Trimestre_Apuracao">(d); }
 bool noMonth(const Row &d) { return parts(d).mes && SemCodigo<"In_Mes_Apuracao">(d); }
 bool noDay(const Row &d) { return parts(d).dia && SemCodigo<"In_Dia_Apuracao">(d); }
-bool incompletePeriod(const Row &d) { return SemCodigo<"In_Ano_Apuracao">(d) || noQuarter(d) || noMonth(d) || noDay(d); }
+bool PeriodoApuracaoIncompleto(const Row &d)
+{
+    return SemCodigo<"In_Ano_Apuracao">(d) || noQuarter(d) || noMonth(d) || noDay(d);
+}
 bool needlessMonth(const Row &d)
 {
     return d.text("In_Periodicidade") == u"A" && !(SemCodigo<"In_Mes_Apuracao">(d) && SemCodigo<"In_Dia_Apuracao">(d));
 }
 // Weeks end on Saturday.
-bool noFifthWeek(const Row &d)
+bool QuintaSemanaInexistente(const Row &d)
 {
     if (!ofGroup(d, "03 05") || d.text("In_Periodicidade") != u"S" || d.text("In_Dia_Apuracao") != u"05")
         return false;
@@ -102,19 +113,22 @@ bool noticeDueTooSoon(const Row &d)
 // The debits of one process or notice have its dates.
 template <Coluna c> bool otherDate(const Row &d)
 {
-    if (ofGroup(d, "13") && !controlled(d))
+    if (ofGroup(d, "13") && byNotice(d))
         return false;
-    const QString key = ofGroup(d, "13") ? u"Nu_Processo"_s : u"Nu_AI_NL"_s;
+    const QString same = ofGroup(d, "13") ? u"Nu_Processo"_s : u"Nu_AI_NL"_s;
     const QString date = RetornaCampo(u"DEBITO"_s, QString::fromLatin1(c.nome),
-        u"Id_Declaracao = ? AND In_Grupo_Tributo = ? AND Id_Debito <> ? AND %1 = ?"_s.arg(key),
-        {gDeclaracao.Id_Declaracao, d.text("In_Grupo_Tributo"), d.integer("Id_Debito"), d.text(key.toLatin1())});
+        u"Id_Declaracao = ? AND In_Grupo_Tributo = ? AND Id_Debito <> ? AND %1 = ?"_s.arg(same),
+        {gDeclaracao.Id_Declaracao, d.text("In_Grupo_Tributo"), d.integer("Id_Debito"), d.text(same.toLatin1())});
     return !date.isEmpty() && date != d.text(c.nome);
 }
-bool dueAfter1995(const Row &d) { return ofGroup(d, "09") && revenue(d) == u"3885" && d.text("Da_Vencimento_Imposto").right(4) > u"1995"; }
+bool dueAfter1995(const Row &d)
+{
+    return ofGroup(d, "09") && revenue(d) == u"3885" && d.text("Da_Vencimento_Imposto").right(4) > u"1995";
+}
 
 // Notice and process
-bool noNotice(const Row &d) { return !(ofGroup(d, "13") && controlled(d)) && Vazio<"Nu_AI_NL">(d); }
-bool wrongNotice(const Row &d) { return !(ofGroup(d, "13") && controlled(d)) && d.text("Nu_AI_NL").size() != 19; }
+bool noNotice(const Row &d) { return byNotice(d) && Vazio<"Nu_AI_NL">(d); }
+bool wrongNotice(const Row &d) { return byNotice(d) && d.text("Nu_AI_NL").size() != 19; }
 bool noProcess(const Row &d) { return controlled(d) && Vazio<"Nu_Processo">(d); }
 bool wrongProcess(const Row &d)
 {
@@ -135,7 +149,8 @@ bool offsetsMoreFine(const Row &d) { return d.money("Va_Multa_Compensado") > d.m
 bool overdueWithoutCharges(const Row &d)
 {
     const QString due = d.text(ofGroup(d, "14") ? "Da_Vencimento_AI_NL" : "Da_Vencimento_Imposto");
-    return ComparaDatas(due, gDeclaracao.dataReferencia()) == PrimeiraAnterior && amount(d, "Multa").isZero() && amount(d, "Juros").isZero();
+    return ComparaDatas(due, gDeclaracao.dataReferencia()) == PrimeiraAnterior && amount(d, "Multa").isZero()
+        && amount(d, "Juros").isZero();
 }
 
 bool exceedsLimit(const Row &d) { return !SomaDebitosDeclaracao(amount(d, "Total"), d.integer("Id_Debito")); }
@@ -149,7 +164,8 @@ bool repeatsStored(const Row &d)
     QVariantList values = {gDeclaracao.Id_Declaracao};
     for (const QString &column : key.split(u", "_s))
         values.append(d.text(column.toLatin1()));
-    return ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ? AND (%1) = (?%2)"_s.arg(key, u", ?"_s.repeated(values.size() - 2)), values);
+    return ExisteRegistro(u"DEBITO"_s,
+        u"Id_Declaracao = ? AND (%1) = (?%2)"_s.arg(key, u", ?"_s.repeated(values.size() - 2)), values);
 }
 bool repeated(const Row &d) { return d.integer("Nu_Iguais") > 1 && !mayRepeat(d) && !noPrincipal(d); }
 
@@ -173,7 +189,8 @@ bool interestTooLate(const Row &d)
     if (!creditOf("06") || !ofInterest(d) || otherPeriodThanInterest(d))
         return false;
     const QString quarter = credit.In_Trimestre_Apuracao.numero() != 0 ? credit.In_Trimestre_Apuracao.texto() : u"4"_s;
-    return InverteData(gDeclaracao.dataReferencia()) > SegundoMesTrimestreSeguinte(quarter, credit.In_Ano_Apuracao) + u"01"_s;
+    const QString last = SegundoMesTrimestreSeguinte(quarter, credit.In_Ano_Apuracao) + u"01"_s;
+    return InverteData(gDeclaracao.dataReferencia()) > last;
 }
 bool notOfCooperatives(const Row &d)
 {
@@ -189,11 +206,13 @@ bool youngerCredit(const Row &d, const QString &month)
 }
 bool paidLater(const Row &d)
 {
-    return gDeclaracao.Co_Tipo_Credito == "04" && youngerCredit(d, InverteData(gCredito.Pagamento.Da_Arrecadacao).left(6));
+    return gDeclaracao.Co_Tipo_Credito == "04"
+        && youngerCredit(d, InverteData(gCredito.Pagamento.Da_Arrecadacao).left(6));
 }
 bool slipsPaidLater(const Row &d)
 {
-    return gDeclaracao.Co_Tipo_Credito == "16" && gCredito.In_Outra_KElta != "1" && youngerCredit(d, d.text("Da_Primeira_GPS").left(6));
+    return gDeclaracao.Co_Tipo_Credito == "16" && gCredito.In_Outra_KElta != "1"
+        && youngerCredit(d, d.text("Da_Primeira_GPS").left(6));
 }
 bool ofLaterMonth(const Row &d)
 {
@@ -209,7 +228,8 @@ bool ofLaterMonth(const Row &d)
 bool ofOtherOrigins(const Row &d) { return revenue(d) == u"3391"; }
 bool rectifiesBeforeContribution(const Row &d)
 {
-    return ofGroup(d, "22") && gDeclaracao.retificadora() && ComparaDatas(gDeclaracao.dataReferencia(), u"05012015"_s) == PrimeiraAnterior;
+    return ofGroup(d, "22") && gDeclaracao.retificadora()
+        && ComparaDatas(gDeclaracao.dataRetificado(), u"05012015"_s) == PrimeiraAnterior;
 }
 
 struct RegraFormulario {
@@ -254,7 +274,7 @@ constexpr RegraFormulario formulario[] = {
     {"", {"0550095", needlessMonth, "In_Ano_Apuracao"}},
     {"-01", {"0550105", periodAfterDocument, "In_Ano_Apuracao"}},
     {"01", {"0540040", periodAfterDocument, "In_Ano_Apuracao"}},
-    {"03 05", {"0550100", noFifthWeek, "In_Mes_Apuracao", MessageBox::Error, nextMonth}},
+    {"03 05", {"0550100", QuintaSemanaInexistente, "In_Mes_Apuracao", MessageBox::Error, nextMonth}},
 
     {"06", {"0590060", wrongProperty, "Nu_Imovel"}},
     {"06", {"0590130", noProcess, "TDBMNu_Processo"}},
@@ -355,12 +375,12 @@ constexpr RegraVerificacao verificacao[] = {
     {wrongUnit,                   {none,   none,   none,   none,   none,   none,   none,   "0060"}},
     {Vazio<"Co_Reg_Exportacao">,  {none,   none,   none,   none,   none,   none,   none,   "0065"}},
     {SemCodigo<"Co_Receita">,     {"0070", "0010", "0070", "0070", "0050", "0060", "0070", "0070"}},
-    {incompletePeriod,            {"0090", "0030", "0110", "0090", "0110", "0110", "0090", "0110"}},
+    {PeriodoApuracaoIncompleto,            {"0090", "0030", "0110", "0090", "0110", "0110", "0090", "0110"}},
     {noCEI,                       {"0009090"}},
     {needlessCEI,                 {"9999999"}},
     {repeatedCEI,                 {"0009095"}},
     {wrongCEI,                    {"0009080"}},
-    {noFifthWeek,                 {"0100"}, MessageBox::Error, nextMonth},
+    {QuintaSemanaInexistente,                 {"0100"}, MessageBox::Error, nextMonth},
     {noProcess,                   {none,   none,   "0130", none,   none,   none,   none,   "0130"}},
     {noDueDate,                   {"0130", "0070", "0150", "0130", "0150", none,   "0130", "0150"}},
     {wrongDueDate,                {"0140", "0080", none,   "0140", "0160", none,   "0140", none}},
@@ -408,7 +428,8 @@ std::vector<Regra> verificationRules(const QString &grupo)
 {
     static std::deque<QByteArray> codes;        // keeps the texts to which the rules point
     std::vector<Regra> rules;
-    const auto kind = std::find_if(std::begin(tipos), std::end(tipos), [&](const Tipo &t) { return among(t.grupos, grupo); });
+    const auto kind = std::find_if(std::begin(tipos), std::end(tipos),
+                                   [&](const Tipo &t) { return among(t.grupos, grupo); });
     for (const RegraVerificacao &r : verificacao) {
         if (kind == std::end(tipos) || !r.codigos[kind - tipos])
             continue;
@@ -420,7 +441,8 @@ std::vector<Regra> verificationRules(const QString &grupo)
 }
 
 // The list of a group, made once.
-Regras listed(QHash<QString, std::vector<Regra>> &lists, const QString &grupo, std::vector<Regra> (*make)(const QString &))
+using Listas = QHash<QString, std::vector<Regra>>;
+Regras listed(Listas &lists, const QString &grupo, std::vector<Regra> (*make)(const QString &))
 {
     auto list = lists.find(grupo);
     if (list == lists.end())
@@ -432,13 +454,13 @@ Regras listed(QHash<QString, std::vector<Regra>> &lists, const QString &grupo, s
 
 Regras RegrasDebito(const QString &grupo)
 {
-    static QHash<QString, std::vector<Regra>> lists;
+    static Listas lists;
     return listed(lists, grupo, formRules);
 }
 
 Regras RegrasVerificacaoDebito(const QString &grupo)
 {
-    static QHash<QString, std::vector<Regra>> lists;
+    static Listas lists;
     return listed(lists, grupo, verificationRules);
 }
 
@@ -447,7 +469,8 @@ Query DebitosParaVerificar()
     return Query(u"SELECT *, count(*) OVER (PARTITION BY %1) AS Nu_Iguais, "
         "EXISTS (SELECT 1 FROM TRIBUTO t WHERE t.Co_Receita = d.Co_Receita AND t.In_Grupo_Tributo = d.In_Grupo_Tributo "
         "AND t.In_Periodicidade = d.In_Periodicidade) AS In_Receita_Valida, "
-        "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv <> '') AS Da_Primeira_GPS "
-        "FROM DEBITO d WHERE Id_Declaracao = ? ORDER BY In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, "
-        "In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao"_s.arg(key), {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
+        "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv <> '') "
+        "AS Da_Primeira_GPS FROM DEBITO d WHERE Id_Declaracao = ? "
+        "ORDER BY In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao"_s.arg(key),
+        {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
 }

@@ -36,13 +36,15 @@ Periodo period()
 {
     const auto competence = [](const auto &credit) {
         const bool known = gCredito.In_ProcAdm_Anterior != "1";
-        return Periodo{known ? credit.In_Mes_Competencia + u'/' + credit.In_Ano_Competencia : QString(), u"Competência"_s};
+        return Periodo{known ? credit.In_Mes_Competencia + u'/' + credit.In_Ano_Competencia : QString(),
+                       u"Competência"_s};
     };
     if (lawsuit()) {
-        const auto date = [](const char *column) {
-            return RetornaCampo(u"INF_CRED_ACAO_JUDICIAL"_s, QString::fromLatin1(column), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+        const auto date = [](const QString &column) {
+            return RetornaCampo(u"INF_CRED_ACAO_JUDICIAL"_s, column, u"Id_Declaracao = ?"_s,
+                                {gDeclaracao.Id_Declaracao});
         };
-        return {span(date("Da_Periodo_Inicial"), date("Da_Periodo_Final"))};
+        return {span(date(u"Da_Periodo_Inicial"_s), date(u"Da_Periodo_Final"_s))};
     }
     switch (gDeclaracao.Co_Tipo_Credito.numero()) {
     case 1:
@@ -72,7 +74,8 @@ Periodo period()
     case 20:
         return {};
     default:
-        return {quarter(gCredito.PISPASEPCofins.In_Trimestre, gCredito.PISPASEPCofins.In_Ano, gCredito.PISPASEPCofins.In_Mes)};
+        const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
+        return {quarter(credit.In_Trimestre, credit.In_Ano, credit.In_Mes)};
     }
 }
 
@@ -95,6 +98,7 @@ ResumoCredito ResumeCredito()
         return !*v.tipos || QLatin1String(v.tipos).contains(type);
     });
     const Periodo when = period();
+    const QString table = RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial);
     return {
         .detentor = holder(),
         .tipo = RetornaDescricaoTipoCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.In_IPI_Residual == "1"),
@@ -104,7 +108,7 @@ ResumoCredito ResumeCredito()
         .processoAnterior = gCredito.In_ProcAdm_Anterior == "1",
         .documentoAnterior = gCredito.In_Outra_KElta == "1",
         .legendaValor = QString::fromUtf8(amount.legenda),
-        .valor = SomaCampoTabela(RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial),
-                                 QString::fromLatin1(amount.coluna), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}),
+        .valor = SomaCampoTabela(table, QString::fromLatin1(amount.coluna), u"Id_Declaracao = ?"_s,
+                                 {gDeclaracao.Id_Declaracao}),
     };
 }

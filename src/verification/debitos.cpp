@@ -14,7 +14,8 @@ QString placeFormat(const QString &grupo)
     struct Formato {
         const char *grupos, *codigo;
     };
-    static constexpr Formato formats[] = {{"07", "04"}, {"04 12", "06"}, {"06 18", "13"}, {"13 14", "14"}, {"15", "70"}};
+    static constexpr Formato formats[] = {
+        {"07", "04"}, {"04 12", "06"}, {"06 18", "13"}, {"13 14", "14"}, {"15", "70"}};
     for (const Formato &f : formats)
         if (QLatin1String(f.grupos).contains(grupo))
             return QLatin1String(f.codigo);
@@ -58,9 +59,9 @@ void Verifica_Debitos()
     int count = 0;
     for (Query debit = DebitosParaVerificar(); debit.next(); ++count) {
         const QString group = debit.text("In_Grupo_Tributo");
-        Pendencia place = {.botao = u"03"_s, .grupo = group, .receita = debit.text("Co_Receita"), .local = debit.text("No_Pa"),
-                           .imovel = debit.text(group == u"18" ? "Co_Unidade" : "Nu_Imovel"), .cnpj = debit.text("Nu_CNPJ"),
-                           .formato = placeFormat(group)};
+        Pendencia place = {.botao = u"03"_s, .grupo = group, .receita = debit.text("Co_Receita"),
+                           .local = debit.text("No_Pa"),
+                           .imovel = debit.text(group == u"18" ? "Co_Unidade" : "Nu_Imovel"), .cnpj = debit.text("Nu_CNPJ"), .formato = placeFormat(group)};
         if (!SemCodigo<"Co_Receita">(debit) && !debit.flag("In_Receita_Valida")) {
             place.codigo = u"0950150"_s;
             GravaPendencia(place);
@@ -76,7 +77,8 @@ void Verifica_Debitos()
             record(u"0940005"_s);
         return;
     }
-    if (count > 1 && RetornaCampo(u"DECLARACAO"_s, u"In_Compensacao"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}) == u"0")
+    if (count > 1 && ExisteRegistro(u"DECLARACAO"_s, u"Id_Declaracao = ? AND In_Compensacao = '0'"_s,
+                                    {gDeclaracao.Id_Declaracao}))
         record(u"0940010"_s);
     if (!SomaDebitosDeclaracao({}))
         GravaPendencia({.botao = u"03"_s, .codigo = u"0005500"_s});

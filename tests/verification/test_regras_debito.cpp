@@ -1,4 +1,5 @@
 #include "debits/regras_debito.h"
+#include "framework/consultas.h"
 #include "platform/data/Recordset.h"
 #include "support/Banco.h"
 #include "verification/debitos.h"
@@ -250,6 +251,28 @@ private slots:
         QCOMPARE(formSays(values), formulario);
         store(values);
         QCOMPARE(issues(), pendencias);
+    }
+
+    // What the form lets pass is not refused later, whichever column of a debit is changed.
+    void acceptedStaysAccepted()
+    {
+        const QStringList values = {u""_s, u"0"_s, u"00"_s, u"1"_s, u"0000"_s, u"99999999"_s, u"01011990"_s, u"31122025"_s, u"10720912345201521"_s};
+        const QByteArrayList chosen = {"Id_Debito", "Id_Declaracao", "In_Grupo_Tributo", "Co_Receita", "In_Periodicidade"};
+        for (const char *group : {"02", "03", "06", "07", "09", "13", "14", "15", "18", "22"})
+            for (const Column &column : gBancoDados.columns(u"DEBITO"_s))
+                for (const QString &value : values) {
+                    if (chosen.contains(column.name) || (column.size && value.size() > column.size))
+                        continue;
+                    NovoDocumento({}, {{u"In_ProcAdm_Anterior"_s, 1}});
+                    QVariantMap row = debit(QString::fromLatin1(group));
+                    row[QString::fromLatin1(column.name)] = column.kind == Column::Text ? QVariant(value) : value.toDouble();
+                    if (!formSays(row).isEmpty())
+                        continue;
+                    store(row);
+                    const QString found = issues();
+                    QVERIFY2(!ExisteRegistro(u"ERRO_PENDENCIA"_s, u"In_Mensagem IN ('2', '3')"_s),
+                             qPrintable(u"%1 %2=%3: %4"_s.arg(QLatin1String(group), QLatin1String(column.name), value, found)));
+                }
     }
 
     void wholeDocument()
