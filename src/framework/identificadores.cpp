@@ -192,13 +192,18 @@ bool DV8DigitosInvalido(const QString &numero)
 
 QString MensagemErroDarfNumerado(const QString &numero)
 {
+    return MensagemErroDarfNumerado(numero, gCredito.Pagamento.Da_Arrecadacao);
+}
+
+QString MensagemErroDarfNumerado(const QString &numero, const QString &dataArrecadacao)
+{
     const QString n = numero.trimmed();
     if (n.isEmpty())
         return u"0000817"_s;
     if (!digitsOfLength(n, 17) || !ConfereDVModulo11(n, 17, 9))
         return u"0000818"_s;
     bool known = false, permitted = false;
-    const QString paid = InverteData(gCredito.Pagamento.Da_Arrecadacao);
+    const QString paid = InverteData(dataArrecadacao);
     for (Query row(u"SELECT * FROM CB_DARF_NUMERADO WHERE Nu_PPSS = ?"_s, {n.left(4)}); row.next();) {
         known = true;
         if (row.integer("In_Permissao") != -1)

@@ -36,7 +36,9 @@ NumeroDocumento NumeroDocumentoInvalido(const QString &numero, const QString &ti
 bool ValidaDVCodigoReceita(const QString &receita);     // 4 digits
 bool DV5DigitosInvalido(const QString &numero);
 bool DV8DigitosInvalido(const QString &numero);         // property, reference, unit of export; empty is accepted
-// Message code of the first fault of a numbered DARF, against the table of issuers and the open credit's payment date.
+// Message code of the first fault of a numbered DARF, against the table of issuers and its payment date.
+QString MensagemErroDarfNumerado(const QString &numero, const QString &dataArrecadacao);
+// The same with the payment date of the open credit.
 QString MensagemErroDarfNumerado(const QString &numero);
 
 // The 41 characters of a receipt of the digital bookkeeping.

@@ -2,7 +2,7 @@
 #include "platform/data/Row.h"
 
 // The records that the whole program shares: the open document, its credit and the current debit, each a copy of its
-// row in the database, and the inputs of the new-document dialog.
+// row in the database.
 //
 // A record lists its fields once, as X(width, name, value when cleared). The list declares the fields and lets one
 // routine load, clear or write any record by column name.
@@ -130,14 +130,6 @@ struct TipoCredito {
 
     // Calls visit(member) with the member record of a credit type; false when the type has none.
     template <class Visitor> bool visitaMembro(const QString &tipoCredito, bool acaoJudicial, Visitor &&visit);
-};
-
-struct TipoNovoDocumento : TipoCredito {
-    qint64 Id_Declaracao = 0;
-    Texto<2> Co_Tipo_Contribuinte, Co_Qualificacao, Co_Tipo_Documento, Co_Tipo_Credito, Co_Oriundo_Acao_Judicial;
-    Texto<14> Nu_CPF_CNPJ;
-    Texto<8> Da_Criacao_Declaracao;
-    Texto<8> TI_DATA_PRESCRICAO;        // the date from which the right to the credit runs
 };
 
 #define CAMPOS_DEBITO(X)                                                                                               \

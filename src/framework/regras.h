@@ -20,8 +20,16 @@ struct Regra {
     int estilo = MessageBox::Error;
     // Values for the marks of the message text.
     QStringList (*valores)(const Row &) = nullptr;
+    // Finds the code itself, where a table or a validator tells it and "codigo" is but one of several.
+    QString (*codigoAchado)(const Row &) = nullptr;
 };
 using Regras = std::span<const Regra>;
+
+// The code of a rule that the row breaks.
+inline QString CodigoDaFalha(const Regra &regra, const Row &row)
+{
+    return regra.codigoAchado ? regra.codigoAchado(row) : QString::fromLatin1(regra.codigo);
+}
 
 // The first rule that the row breaks, from a place of the list on; null when it passes.
 inline const Regra *PrimeiraFalha(Regras regras, const Row &row, size_t from = 0)
@@ -32,6 +40,15 @@ inline const Regra *PrimeiraFalha(Regras regras, const Row &row, size_t from = 0
     return nullptr;
 }
 
+// Shows the messages of the rules that the row breaks, until one refuses it: an error, or a question not answered with
+// Yes or OK. Null when the row passes.
+const Regra *RegraQueRecusa(Regras regras, const Row &row);
+
+// Conditions joined: Todas<Marcado<"In_Litigando">, Nao<Vazio<"Nu_Processo">>>
+template <auto... condicoes> bool Todas(const Row &row) { return (condicoes(row) && ...); }
+template <auto... condicoes> bool Alguma(const Row &row) { return (condicoes(row) || ...); }
+template <auto condicao> bool Nao(const Row &row) { return !condicao(row); }
+
 // Conditions on one column, named in the rule: Vazio<"Nu_Imovel">
 template <size_t N> struct Coluna {
     char nome[N];
@@ -40,6 +57,12 @@ template <size_t N> struct Coluna {
 template <Coluna c> bool Vazio(const Row &row) { return row.text(c.nome).isEmpty(); }
 // For codes and parts of a period, of which "00" says that there is none
 template <Coluna c> bool SemCodigo(const Row &row) { return Vazio<c>(row) || SoZeros(row.text(c.nome)); }
+// Whether the column holds one of the codes: Um<"Co_Tipo_Documento", "02 04">
+template <Coluna c, Coluna codigos> bool Um(const Row &row)
+{
+    return (u' ' + QLatin1String(codigos.nome) + u' ').contains(u' ' + row.text(c.nome) + u' ');
+}
+template <Coluna c> bool Marcado(const Row &row) { return row.flag(c.nome); }
 template <Coluna c> bool Zerado(const Row &row) { return row.money(c.nome).isZero(); }
 // An empty date is invalid too.
 template <Coluna c> bool DataInvalida(const Row &row)

@@ -196,19 +196,10 @@ void FichaForm::carregaCombo(ComboField &combo, const QList<Opcao> &opcoes)
 
 bool FichaForm::passa(Regras regras, const Row &row)
 {
-    for (size_t next = 0;;) {
-        const Regra *failure = PrimeiraFalha(regras, row, next);
-        if (!failure)
-            return true;
-        const int answer = MostraMensagem(QString::fromLatin1(failure->codigo), failure->estilo,
-                                          failure->valores ? failure->valores(row) : QStringList());
-        if (failure->estilo == MessageBox::Error || answer == MessageBox::Cancel) {
-            if (*failure->campo)
-                foca(QString::fromLatin1(failure->campo));
-            return false;
-        }
-        next = size_t(failure - regras.data()) + 1;
-    }
+    const Regra *refused = RegraQueRecusa(regras, row);
+    if (refused && *refused->campo)
+        foca(QString::fromLatin1(refused->campo));
+    return !refused;
 }
 
 void FichaForm::aoDigitar(const QString &campo, std::function<void()> handler)

@@ -1,0 +1,322 @@
+#include "novo_documento.h"
+
+#include "framework/datas.h"
+#include "framework/dicionario.h"
+#include "framework/identificadores.h"
+#include "framework/mensagens.h"
+#include "framework/periodos.h"
+
+template <class Visitor> void TipoNovoDocumento::visitaTudo(Visitor &&visit)
+{
+    visita(visit);
+    TipoCredito::visita(visit);
+    visitaMembro(Co_Tipo_Credito, Co_Oriundo_Acao_Judicial == "01", [&](auto &member) { member.visita(visit); });
+}
+
+namespace {
+
+bool is(const char *name, QByteArrayView column) { return column.compare(name, Qt::CaseInsensitive) == 0; }
+
+const char percentual[] = "Va_Percentual_Sucedida";
+
+qint64 insere(const QString &tabela, const QVariantMap &colunas)
+{
+    gBancoDados.execute(u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(tabela, colunas.keys().join(u", "),
+        QStringList(colunas.size(), u"?"_s).join(u", ")), colunas.values());
+    return gBancoDados.lastInsertId();
+}
+
+// The columns of a table that the row has too, with others given.
+QVariantMap colunas(const QString &tabela, const Row &row, const QVariantMap &outras)
+{
+    QVariantMap result = outras;
+    for (const Column &column : gBancoDados.columns(tabela)) {
+        const QString name = QString::fromLatin1(column.name);
+        if (row.has(column.name) && !result.contains(name))
+            result[name] = column.kind == Column::Boolean ? QVariant(int(row.flag(column.name))) : row.value(column.name);
+    }
+    return result;
+}
+
+// Copies the rows of one document to another, with some columns given anew. Returns how many there were.
+int copiaLinhas(const QString &tabela, qint64 de, const QVariantMap &novas)
+{
+    QStringList names, expressions;
+    QVariantList values;
+    for (const Column &column : gBancoDados.columns(tabela)) {
+        const QString name = QString::fromLatin1(column.name);
+        if (name == u"Id_Sequencia")
+            continue;
+        names.append(name);
+        expressions.append(novas.contains(name) ? u"?"_s : name);
+        if (novas.contains(name))
+            values.append(novas[name]);
+    }
+    return gBancoDados.execute(u"INSERT INTO %1 (%2) SELECT %3 FROM %1 WHERE Id_Declaracao = ?"_s.arg(tabela, names.join(u", "),
+                               expressions.join(u", ")), values + QVariantList{de});
+}
+
+// Derives what the credit row holds besides the inputs.
+void completa(TipoNovoDocumento &documento)
+{
+    const bool informado = documento.In_ProcAdm_Anterior == "1", empresa = documento.Co_Tipo_Contribuinte == "01";
+    QString processo = documento.Nu_ProcAdm_Anterior;
+    if (!NumeroProcessoInvalido(processo))      // it drops two leading zeros
+        documento.Nu_ProcAdm_Anterior = processo;
+
+    TipoCreditoPISPASEPCofins &pis = documento.PISPASEPCofins;
+    const int tipo = documento.Co_Tipo_Credito.numero();
+    if (pis.In_Mes.numero() == 0 && pis.Co_Periodo_Credito == "00" && (tipo < 10 || tipo > 13))
+        pis.Co_Periodo_Credito = "01";
+
+    if (documento.has("In_Ano_Competencia")) {
+        if (empresa)
+            documento.atribui("Nu_CNPJ_CEI_Det_Cred", informado ? QString(14, u'0') : CompletaCNPJ(documento, "Nu_CNPJ_CEI_Det_Cred"));
+        if (informado) {
+            documento.atribui("In_Ano_Competencia", u"0000"_s);
+            documento.atribui("In_Mes_Competencia", u"00"_s);
+            documento.Previdenciario.In_Rec_Efetuado_Matricula_CEI = "0";
+            documento.Previdenciario.Nu_Matricula_CEI = QString(12, u'0');
+        }
+    }
+
+    TipoCreditoIPI &ipi = documento.IPI;
+    const int trimestre = ipi.In_Ano_Apuracao.numero() * 10 + ipi.In_Trimestre_Apuracao.numero();
+    if (trimestre < 10)
+        return;
+    documento.atribui("Nu_CNPJ_Estabelecimento", CompletaCNPJ(documento, "Nu_CNPJ_Estabelecimento"));
+    if (trimestre < 20041 || trimestre >= 20044)
+        ipi.In_IPI_Dec_Quinz = "0";
+    if (trimestre < 20044) {
+        ipi.In_IPI_Dec_Mensal = "0";
+        ipi.In_Mes_Desenquadramento = "00";
+    } else {
+        if (ipi.In_IPI_MeEPP != "1" || ipi.In_IPI_Dec_Mensal == "0") {
+            ipi.In_IPI_MeEPP = "0";
+            ipi.In_Mes_Desenquadramento = "00";
+        }
+        ipi.In_Mes_Apuracao_IPI = ipi.In_IPI_Dec_Mensal == "2" ? UltimoMesTrimestre(ipi.In_Trimestre_Apuracao)
+                                                               : ipi.In_Mes_Desenquadramento.texto();
+    }
+    // The book begins with the months that were assessed as a whole.
+    const QString primeiro = PrimeiroMesTrimestre(ipi.In_Trimestre_Apuracao);
+    const bool porMes = ipi.In_IPI_Dec_Mensal == "2" || ipi.In_IPI_MeEPP == "1";
+    ipi.Nu_Primeiro_Ano_Livro = ipi.In_Ano_Apuracao;
+    ipi.Nu_Primeiro_Mes_Livro = primeiro;
+    ipi.Nu_Primeiro_Dec_Livro = porMes ? "0" : "1";
+    ipi.Nu_Meses_Livro = porMes ? QString::number(ipi.In_Mes_Apuracao_IPI.numero() - primeiro.toInt() + 1) : u"0"_s;
+}
+
+// One summary of credits and one of debits for each period of the assessment book.
+void insereDecendios(qint64 id, const TipoCreditoIPI &ipi)
+{
+    for (int month = ipi.Nu_Primeiro_Mes_Livro.numero(), left = 3; left > 0; ++month, --left) {
+        const bool whole = ipi.In_IPI_Dec_Mensal == "2" || (ipi.In_IPI_MeEPP == "1" && ipi.In_Mes_Apuracao_IPI.numero() >= month);
+        const int last = whole ? 0 : ipi.In_IPI_Dec_Quinz == "2" ? 2 : 3;
+        for (int part = whole ? 0 : 1; part <= last; ++part)
+            for (const QString &tabela : {u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, u"IPI_QUADRO_DEMONSTRATIVO_SAIDAS"_s})
+                insere(tabela, {{u"Id_Declaracao"_s, id}, {u"In_Ano"_s, ipi.In_Ano_Apuracao.texto()},
+                                {u"In_Mes"_s, u"%1"_s.arg(month, 2, 10, QLatin1Char('0'))}, {u"In_Decendio"_s, QString::number(part)}});
+    }
+}
+
+// The first profile whose conditions all hold; empty when there is no such document.
+QString escolhePerfil(const QVariantMap &valores, const Row &documento)
+{
+    QString sql = u"SELECT Nu_Perfil FROM PERFIS WHERE 1"_s;
+    QVariantList values;
+    for (const Column &column : gBancoDados.columns(u"PERFIS"_s).sliced(3)) {
+        const QString name = QString::fromLatin1(column.name);
+        sql += u" AND %1 IN ('', ?)"_s.arg(name);
+        values.append(valores.contains(name) ? valores[name].toString() : documento.has(column.name) ? documento.text(column.name) : QString());
+    }
+    return gBancoDados.value(sql + u" ORDER BY Nu_Ordem LIMIT 1"_s, values).toString();
+}
+
+// Newest first, although dates are stored as DDMMYYYY.
+const QString maisNovos = u"substr(Da_Criacao_Declaracao, 5) || substr(Da_Criacao_Declaracao, 3, 2) || "
+                          "substr(Da_Criacao_Declaracao, 1, 2) DESC, Nu_Sequencial DESC"_s;
+
+// Documents in use of the same taxpayer: a company is known by the root of its CNPJ.
+Query documentosDoContribuinte(const Row &documento, const QString &condicao = {})
+{
+    const bool pessoa = documento.text("Nu_CPF_CNPJ").size() == 11;
+    return Query(u"SELECT * FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0 AND length(trim(Nu_CPF_CNPJ)) = ? "
+                 "AND substr(Nu_CPF_CNPJ, 1, ?) = ?%1 ORDER BY %2"_s.arg(condicao, maisNovos),
+                 {pessoa ? 11 : 14, pessoa ? 11 : 8, documento.text("Nu_CPF_CNPJ").left(pessoa ? 11 : 8)});
+}
+
+// The first document whose credit row has the value in a column.
+qint64 comNoCredito(Query documentos, const QString &coluna, const QString &valor)
+{
+    while (documentos.next()) {
+        const QString tabela = RetornaTabelaCredito(documentos.text("Co_Tipo_Credito"), documentos.text("Co_Oriundo_Acao_Judicial"));
+        const qint64 id = documentos.integer("Id_Declaracao");
+        const QList<Column> &columns = gBancoDados.columns(tabela);
+        if (std::any_of(columns.begin(), columns.end(), [&](const Column &c) { return coluna == QLatin1String(c.name); })
+            && RetornaCampo(tabela, coluna, u"Id_Declaracao = ?"_s, {id}) == valor)
+            return id;
+    }
+    return 0;
+}
+
+// Whether the document asks for the account into which the credit is paid.
+bool pedeConta(const Row &documento)
+{
+    const QString tipo = documento.text("Co_Tipo_Documento");
+    return documento.text("Co_Tipo_Contribuinte") == u"01" ? tipo != u"03" && tipo != u"08" && !documento.flag("In_PJ_Liquidacao_Voluntaria")
+        : (tipo == u"02" || tipo == u"04") && !documento.flag("In_Situacao_Especial_Titular");
+}
+
+void copiaIdentificacao(qint64 id, const Row &documento, qint64 anterior)
+{
+    QString colunas = u"No_Nome_Empresarial, Da_Nascimento"_s;
+    // Only a public body may have none of the usual kinds of account.
+    const bool semConta = RetornaCampo(u"DECLARACAO"_s, u"In_Tipo_Conta"_s, u"Id_Declaracao = ?"_s, {anterior}) == u"3";
+    if (pedeConta(documento) && (!semConta || documento.text("Co_Qualificacao") == u"08"))
+        colunas += u", In_Tipo_Conta, Nu_Banco_Titular, Nu_Agencia_Titular, Nu_CC_Titular, NU_DV_CC_TITULAR"_s;
+    gBancoDados.execute(u"UPDATE DECLARACAO SET (%1) = (SELECT %1 FROM DECLARACAO WHERE Id_Declaracao = ?) WHERE Id_Declaracao = ?"_s
+                        .arg(colunas), {anterior, id});
+}
+
+} // namespace
+
+QVariant TipoNovoDocumento::value(QByteArrayView column) const
+{
+    if (is(percentual, column))
+        return Va_Percentual_Sucedida;
+    const QString *found = nullptr;
+    const_cast<TipoNovoDocumento *>(this)->visitaTudo([&](const char *name, auto &field) {
+        if (is(name, column))
+            found = &field.texto();
+    });
+    if (!found)
+        throw std::logic_error("a new document has no " + std::string(column.data(), size_t(column.size())));
+    return *found;
+}
+
+bool TipoNovoDocumento::has(QByteArrayView column) const
+{
+    bool found = is(percentual, column);
+    const_cast<TipoNovoDocumento *>(this)->visitaTudo([&](const char *name, auto &) { found |= is(name, column); });
+    return found;
+}
+
+void TipoNovoDocumento::atribui(QByteArrayView column, const QVariant &value)
+{
+    if (is(percentual, column))
+        Va_Percentual_Sucedida = value.toDouble();
+    visitaTudo([&](const char *name, auto &field) {
+        if (is(name, column))
+            field = value.toString();
+    });
+}
+
+void TipoNovoDocumento::limpaCredito() { static_cast<TipoCredito &>(*this) = {}; }
+
+QString CompletaCNPJ(const Row &documento, QByteArrayView column)
+{
+    const QString typed = documento.text(column);
+    const bool branch = documento.text("Co_Tipo_Contribuinte") == u"01" && !documento.flag("In_Credito_Sucedida") && typed.size() == 6;
+    return branch ? documento.text("Nu_CPF_CNPJ").left(8) + typed : typed;
+}
+
+QList<Opcao> OpcoesOrigem(const Row &documento)
+{
+    const QString credito = documento.text("Co_Tipo_Credito");
+    return OpcoesCombo(u"CB_ORIUNDO_ACAO_JUDICIAL"_s, u"EXISTS (SELECT 1 FROM PERFIS WHERE Co_Tipo_Contribuinte = ? AND Co_Tipo_Documento = ? "
+        "AND Co_Tipo_Credito IN ('', ?) AND Co_Oriundo_Acao_Judicial IN ('', CB_ORIUNDO_ACAO_JUDICIAL.Co_Oriundo_Acao_Judicial))"_s,
+        {documento.text("Co_Tipo_Contribuinte"), documento.text("Co_Tipo_Documento"), credito == u"99" ? u"01"_s : credito});
+}
+
+qint64 Procura_Documento_Anterior(const Row &documento)
+{
+    for (const char *coluna : {"Nu_CNPJ_Estabelecimento", "Nu_CNPJ_CEI_Det_Cred"})
+        if (documento.has(coluna))
+            if (const qint64 id = comNoCredito(documentosDoContribuinte(documento), QString::fromLatin1(coluna), CompletaCNPJ(documento, coluna)))
+                return id;
+    Query newest = documentosDoContribuinte(documento);
+    return newest.next() ? newest.integer("Id_Declaracao") : 0;
+}
+
+qint64 Procura_Documento_Anterior_CEI(const Row &documento)
+{
+    return comNoCredito(documentosDoContribuinte(documento, u" AND Co_Tipo_Contribuinte = '02'"_s), u"Nu_CNPJ_CEI_Det_Cred"_s,
+                        documento.text("Nu_CNPJ_CEI_Det_Cred"));
+}
+
+qint64 Grava_Novo_Documento(TipoNovoDocumento documento, qint64 anterior, qint64 contribuicoes)
+{
+    const bool residual = documento.Co_Tipo_Credito == "99";
+    const QString tipoCredito = residual ? u"01"_s : documento.Co_Tipo_Credito.texto(), origem = documento.Co_Oriundo_Acao_Judicial;
+    QVariantMap declaracao = {{u"Co_Tipo_Credito"_s, tipoCredito}, {u"In_IPI_Residual"_s, int(residual)}};
+    const QString perfil = escolhePerfil(declaracao, documento);
+    if (perfil.isEmpty()) {
+        MostraMensagem(u"0001041"_s);
+        return 0;
+    }
+    const QString criacao = documento.Da_Criacao_Declaracao, dataReferencia = Calcula_Data_Referencia_Credito(documento);
+    completa(documento);
+
+    Transaction transaction;
+    const int sequencial = 1 + gBancoDados.value(u"SELECT max(CAST(Nu_Sequencial AS INTEGER)) FROM DECLARACAO WHERE Nu_CPF_CNPJ = ? "
+        "AND Da_Criacao_Declaracao = ?"_s, {documento.Nu_CPF_CNPJ.texto(), criacao}).toInt();
+    declaracao.insert({{u"Nu_Perfil"_s, perfil}, {u"Nu_Sequencial"_s, u"%1"_s.arg(sequencial, 3, 10, QLatin1Char('0'))},
+                       {u"Da_Transmissao_Declaracao"_s, criacao}, {u"TI_DATA_PRESCRICAO"_s, dataReferencia}});
+    const qint64 id = insere(u"DECLARACAO"_s, colunas(u"DECLARACAO"_s, documento, declaracao));
+    const QVariantMap chave = {{u"Id_Declaracao"_s, id}};
+
+    const QString tabelaCredito = RetornaTabelaCredito(documento.Co_Tipo_Credito, origem);
+    insere(tabelaCredito, colunas(tabelaCredito, documento, chave));
+
+    // The fichas that edit one row in place find it there.
+    static const QStringList deUmaLinha = {u"024"_s, u"070"_s, u"071"_s, u"075"_s, u"076"_s, u"080"_s, u"084"_s, u"088"_s, u"096"_s};
+    for (Query ficha(u"SELECT Nu_Ficha FROM CB_PERFIL_FICHAS WHERE Nu_Perfil = ?"_s, {perfil}); ficha.next();) {
+        const QString codigo = ficha.text("Nu_Ficha");
+        if (deUmaLinha.contains(codigo)) {
+            const QString &tabela = RetornaTabelaFicha(codigo);
+            insere(tabela, codigo == u"024" ? chave : QVariantMap{{u"Id_Declaracao"_s, id}, {u"Co_Tipo_Credito"_s, tipoCredito}});
+        } else if (codigo == u"011")
+            insereDecendios(id, documento.IPI);
+    }
+
+    const QString responsavel = documento.Co_Tipo_Contribuinte == "01" ? u"RESPONSAVEL_PJ"_s : u"REPRESENTANTE_PF"_s;
+    if (!anterior || copiaLinhas(responsavel, anterior, chave) == 0)
+        insere(responsavel, chave);
+    if (anterior)
+        copiaIdentificacao(id, documento, anterior);
+    if (contribuicoes) {
+        const QString ano = documento.Previdenciario.In_Ano_Competencia, mes = documento.Previdenciario.In_Mes_Competencia;
+        copiaLinhas(u"CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS"_s, contribuicoes,
+                    {{u"Id_Declaracao"_s, id}, {u"In_Ano_Competencia"_s, ano}, {u"In_Mes_Competencia"_s, mes},
+                     {u"In_Ano_Mes_Competencia"_s, ano + mes}, {u"Da_Vencimento_Competencia"_s, Calcula_Vencimento_Contribuicao(mes, ano)}});
+    }
+    transaction.commit();
+    return id;
+}
+
+Confirmacao Confirma_Novo_Documento(const TipoNovoDocumento &documento)
+{
+    if (const std::optional<Recusa> recusa = Critica_Novo_Documento(documento))
+        return {0, *recusa};
+
+    qint64 contribuicoes = 0;
+    if (documento.Co_Tipo_Contribuinte == "02" && documento.Co_Tipo_Credito == "16" && !documento.Previdenciario.Nu_CNPJ_CEI_Det_Cred.vazio())
+        contribuicoes = Procura_Documento_Anterior_CEI(documento);
+    if (contribuicoes && (MostraMensagem(u"0001043"_s, MessageBox::InformationYesNoCancel) != MessageBox::Yes
+                          || MostraMensagem(u"0001044"_s, MessageBox::InformationOkCancel) != MessageBox::Ok))
+        contribuicoes = 0;
+
+    qint64 anterior = Procura_Documento_Anterior(documento);
+    if (anterior) {
+        const int answer = MostraMensagem(u"0001042"_s, MessageBox::QuestionYesNoCancel);
+        if (answer == MessageBox::Cancel)
+            return {};
+        if (answer != MessageBox::Yes)
+            anterior = 0;
+    }
+    qint64 id = 0;
+    if (MostraMensagem(anterior ? u"0001045"_s : u"0001040"_s, MessageBox::InformationOkCancel) == MessageBox::Ok)
+        id = Grava_Novo_Documento(documento, anterior, contribuicoes);
+    return {id, {{}, id ? QString() : u"Da_Criacao_Declaracao"_s}};
+}

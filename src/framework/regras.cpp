@@ -1,0 +1,17 @@
+#include "regras.h"
+
+#include "mensagens.h"
+
+const Regra *RegraQueRecusa(Regras regras, const Row &row)
+{
+    for (size_t next = 0;;) {
+        const Regra *failure = PrimeiraFalha(regras, row, next);
+        if (!failure)
+            return nullptr;
+        const int answer = MostraMensagem(CodigoDaFalha(*failure, row), failure->estilo,
+                                          failure->valores ? failure->valores(row) : QStringList());
+        if (failure->estilo == MessageBox::Error || answer == MessageBox::Cancel || answer == MessageBox::No)
+            return failure;
+        next = size_t(failure - regras.data()) + 1;
+    }
+}
