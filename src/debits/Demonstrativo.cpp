@@ -10,15 +10,15 @@ Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
     const ResumoCredito credit = ResumeCredito();
     const auto yesOrNo = [](bool yes) { return yes ? u"SIM"_s : u"NÃO"_s; };
     monta({{"PicGridCredito", "CRÉDITO", {
-        {.nome = "detentor", .tipo = Livre, .rotulo = "CNPJ/CPF do Detentor do Crédito", .formato = "20", .grupo = ""},
-        {.nome = "tipo", .tipo = Livre, .rotulo = "Tipo de Crédito", .formato = "60", .grupo = ""},
+        {.nome = "detentor", .tipo = Livre, .rotulo = "CNPJ/CPF do Detentor do Crédito", .formato = "32", .grupo = ""},
+        {.nome = "tipo", .tipo = Livre, .rotulo = "Tipo de Crédito", .formato = "54", .grupo = ""},
         {.nome = "periodo", .tipo = Livre, .formato = "26", .grupo = ""},
-        {.nome = "acaoJudicial", .tipo = Livre, .rotulo = "Ação Judicial", .formato = "3", .grupo = ""},
+        {.nome = "acaoJudicial", .tipo = Livre, .rotulo = "Ação Judicial", .formato = "12", .grupo = ""},
         {.nome = "processoAnterior", .tipo = Livre, .rotulo = "Informado em Processo Administrativo Anterior",
-         .formato = "3", .grupo = ""},
-        {.nome = "documentoAnterior", .tipo = Livre, .rotulo = "Informado em ZUN/KELTA Anterior",
-         .formato = "3", .grupo = ""},
-        {.nome = "valor", .tipo = Valor, .grupo = ""}}}});
+         .formato = "25", .grupo = ""},
+        {.nome = "documentoAnterior", .tipo = Livre, .rotulo = "Informado em ZUN/KELTA Anterior", .formato = "18",
+         .grupo = ""},
+        {.nome = "valor", .tipo = Valor, .grupo = "", .largura = 26}}}});
     campo(u"detentor"_s).setValue(FormataCpfCnpjCei(credit.detentor));
     campo(u"tipo"_s).setValue(credit.tipo);
     campo(u"periodo"_s).setLabel(credit.legendaPeriodo);
@@ -40,8 +40,11 @@ Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
     m_debitos->setData(&daCredito);
     const Recordset::Source &source = daCredito.rows().source();
     const Money total = SomaCampoTabela(source.table, u"Va_Total"_s, source.where, source.values);
-    m_debitos->setFooter(int(columns.size()) - 2, u"TOTAL"_s);
-    m_debitos->setFooter(int(columns.size()) - 1, total.toString());
+    const int place = int(std::find_if(columns.begin(), columns.end(), [](const GridColumn &column) {
+        return column.column == "Va_Total";
+    }) - columns.begin());
+    m_debitos->setFooter(place - 1, u"TOTAL"_s);
+    m_debitos->setFooter(place, total.toString());
     (new QVBoxLayout(frame))->addWidget(m_debitos);
     m_conteudo->addWidget(frame, 1);
 }

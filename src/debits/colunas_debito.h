@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/forms/Grid.h"
 
-// Columns of the lists of all debits of the open document, which read DEBITO_COMPENSADO. What no debit has, such as a
-// property or a CEI registration, gets no column.
+// Columns of the lists of all debits of the open document, which read DEBITO_COMPENSADO: the debit, its amounts, and what
+// it belongs to. What no debit has, such as a property or a CEI registration, gets no column.
 QList<GridColumn> ColunasDebitosCompensados(const QList<GridColumn> &valores);
 
 QString CelulaValor(const QVariant &valor);

@@ -11,7 +11,8 @@ class TestCompensacao : public QObject {
 
     static void includes(const QString &periodo, const QVariantMap &colunas = {{u"Va_Total_Debito"_s, 10}})
     {
-        QVariantMap debit = {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"In_Grupo_Tributo"_s, u"02"_s}, {u"No_Pa"_s, periodo}};
+        QVariantMap debit = {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"In_Grupo_Tributo"_s, u"02"_s},
+                             {u"No_Pa"_s, periodo}};
         debit.insert(colunas);
         DebitoIncluido(Insere(u"DEBITO"_s, debit));
     }
@@ -20,7 +21,8 @@ class TestCompensacao : public QObject {
     {
         return gBancoDados.value(u"SELECT group_concat(No_Pa || CAST(Nu_Ordenacao_Debito AS INTEGER), ' ') || ' ' || "
             "(SELECT In_Compensacao FROM DECLARACAO d WHERE d.Id_Declaracao = o.Id_Declaracao) "
-            "FROM (SELECT * FROM DEBITO WHERE Id_Declaracao = ? ORDER BY Nu_Ordenacao_Debito) o"_s, {gDeclaracao.Id_Declaracao}).toString();
+            "FROM (SELECT * FROM DEBITO WHERE Id_Declaracao = ? ORDER BY Nu_Ordenacao_Debito) o"_s,
+            {gDeclaracao.Id_Declaracao}).toString();
     }
     static QString listed(const Recordset::Source &source)
     {
@@ -29,7 +31,10 @@ class TestCompensacao : public QObject {
             text += row.text("No_Pa");
         return text;
     }
-    static void press(int key, Qt::KeyboardModifiers modifiers = {}) { QTest::keyClick(QApplication::focusWidget(), Qt::Key(key), modifiers); }
+    static void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {})
+    {
+        QTest::keyClick(QApplication::focusWidget(), key, modifiers);
+    }
 
 private slots:
     void init()
@@ -96,7 +101,8 @@ private slots:
 
     void storedTogether()
     {
-        gBancoDados.execute(u"CREATE TRIGGER fault BEFORE UPDATE ON DECLARACAO BEGIN SELECT raise(ABORT, 'disk'); END"_s);
+        gBancoDados.execute(u"CREATE TRIGGER fault BEFORE UPDATE ON DECLARACAO "
+                            "BEGIN SELECT raise(ABORT, 'disk'); END"_s);
         const auto repair = qScopeGuard([] { gBancoDados.execute(u"DROP TRIGGER fault"_s); });
         IncluiNaOrdemCompensacao({Recordset(DebitosSemOrdem()).keyAt(2)});
         IncluiTodosNaOrdemCompensacao();
@@ -107,14 +113,13 @@ private slots:
 
     void summary()
     {
-        includes(u"D"_s, {{u"In_Grupo_Tributo"_s, u"13"_s}, {u"Va_Principal_Debito"_s, 900}, {u"Va_Principal_Compensado"_s, 7.5},
-                          {u"Va_Total_Compensado"_s, 7.5}, {u"Nu_Processo"_s, u"10720123456201560"_s}});
+        includes(u"D"_s, {{u"In_Grupo_Tributo"_s, u"13"_s}, {u"Va_Principal_Debito"_s, 900},
+                          {u"Va_Principal_Compensado"_s, 7.5}, {u"Va_Total_Compensado"_s, 7.5}, {u"Nu_Processo"_s, u"10720123456201560"_s}});
         gFicha = u"095"_s;
         Demonstrativo form;
         const auto *grid = form.findChild<Grid *>(u"TDBGDebito"_s);
-        const int total = grid->view()->model()->columnCount() - 1;
-        QCOMPARE(grid->cellText(3, total - 3), u"7,50"_s);
-        QCOMPARE(grid->footer(total), u"37,50"_s);
+        QCOMPARE(grid->cellText(3, 5), u"7,50"_s);
+        QCOMPARE(grid->footer(8), u"37,50"_s);
         QCOMPARE(form.campo(u"valor"_s).label(), u"Total do Crédito Original Utilizado neste Documento"_s);
         QCOMPARE(form.campo(u"periodo"_s).text(), u"15/03/2019"_s);
     }

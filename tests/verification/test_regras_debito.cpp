@@ -30,12 +30,12 @@ class TestRegrasDebito : public QObject {
                        "Va_Receita_Acumulada=5000 Va_Percentual=3"_s},
             {u"09"_s, u"Co_Receita=388500 In_Periodicidade=M In_Mes_Apuracao=11 In_Ano_Apuracao=1995 "
                        "Da_Vencimento_Imposto=15121995 Va_Multa_Debito=1"_s},
-            {u"13"_s, u"Co_Receita=014800 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 In_Controle_Processo=1 "
-                       "Nu_Processo=10720123456201560 Da_Ciencia_AI_NL=01032021 Da_Vencimento_AI_NL=31032021 Va_Multa_Debito=75 "
-                       "Va_Principal_Compensado=100 Va_Total_Compensado=100 Va_Total_Debito=0"_s},
-            {u"14"_s, u"Co_Receita=038100 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 Nu_AI_NL=1234567890123456789 "
-                       "Da_Ciencia_AI_NL=01032021 Da_Vencimento_AI_NL=31032021 Da_Vencimento_Imposto= "
-                       "Va_Principal_Compensado=100 Va_Total_Compensado=100 Va_Total_Debito=0"_s},
+            {u"13"_s, u"Co_Receita=014800 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 "
+                       "In_Controle_Processo=1 Nu_Processo=10720123456201560 Da_Ciencia_AI_NL=01032021 Da_Vencimento_AI_NL=31032021 "
+                       "Va_Multa_Debito=75 Va_Principal_Compensado=100 Va_Total_Compensado=100 Va_Total_Debito=0"_s},
+            {u"14"_s, u"Co_Receita=038100 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 "
+                       "Nu_AI_NL=1234567890123456789 Da_Ciencia_AI_NL=01032021 Da_Vencimento_AI_NL=31032021 "
+                       "Da_Vencimento_Imposto= Va_Principal_Compensado=100 Va_Total_Compensado=100 Va_Total_Debito=0"_s},
             {u"15"_s, u"Co_Receita=106801 In_Periodicidade=M In_Mes_Apuracao=02 Nu_CNPJ=11222333000262"_s},
             {u"18"_s, u"Co_Receita=010700 In_Periodicidade=D In_Mes_Apuracao=02 In_Dia_Apuracao=05 Co_Unidade=12345679 "
                        "Co_Reg_Exportacao=210012345001"_s},
@@ -60,7 +60,17 @@ class TestRegrasDebito : public QObject {
     {
         gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
         Verifica_Debitos();
-        return gBancoDados.value(u"SELECT group_concat(Nu_Mensagem, ' ') FROM (SELECT Nu_Mensagem FROM ERRO_PENDENCIA ORDER BY In_Seq)"_s).toString();
+        return gBancoDados.value(u"SELECT group_concat(Nu_Mensagem, ' ') FROM "
+                                 "(SELECT Nu_Mensagem FROM ERRO_PENDENCIA ORDER BY In_Seq)"_s).toString();
+    }
+    static void texts(std::initializer_list<const char *> columns)
+    {
+        for (const char *column : columns)
+            QTest::addColumn<QString>(column);
+    }
+    template <class... Texts> static void row(const char *name, Texts... texts)
+    {
+        (QTest::newRow(name) << ... << QString::fromUtf8(texts));
     }
     static void store(QVariantMap debit)
     {
@@ -71,14 +81,8 @@ class TestRegrasDebito : public QObject {
 private slots:
     void oneDebit_data()
     {
-        QTest::addColumn<QString>("documento");
-        QTest::addColumn<QString>("debito");        // the group, and what is changed in its debit without fault
-        QTest::addColumn<QString>("formulario");
-        QTest::addColumn<QString>("pendencias");
-        const auto row = [](const char *name, const char *document, const char *debit, const char *form, const char *issues) {
-            QTest::newRow(name) << QString::fromLatin1(document) << QString::fromLatin1(debit) << QString::fromLatin1(form)
-                                << QString::fromUtf8(issues);
-        };
+        // The second is the group, and what is changed in its debit without fault.
+        texts({"documento", "debito", "formulario", "pendencias"});
         const char *person = "Co_Tipo_Contribuinte=02 Nu_CPF_CNPJ=52998224725";
         const char *rectifying = "In_Retificadora=1 Nu_KELTA_Retificado=123456789031012113040000";
 
@@ -101,11 +105,13 @@ private slots:
         row("no quarter", "", "02 In_Trimestre_Apuracao=0", "0550090", "0550090");
         row("no day", "", "13 In_Dia_Apuracao=00", "0550090", "0920110");
         row("month of a year", "", "06 In_Mes_Apuracao=02", "0550095", "");
-        row("period after the document", "", "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=2 Da_Vencimento_Imposto=30062021",
-            "0550105", "0550105");
+        row("period after the document", "",
+            "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=2 Da_Vencimento_Imposto=30062021", "0550105", "0550105");
         row("period after the rectified document", rectifying, "03", "0550105", "0550200");
-        row("person's month after the document", person, "01 In_Mes_Apuracao=04 Da_Vencimento_Imposto=30062021", "", "");
-        row("person's year after the document", person, "01 In_Ano_Apuracao=2022 Da_Vencimento_Imposto=30062022", "0540040", "0540040");
+        row("person's month after the document", person,
+            "01 In_Mes_Apuracao=04 Da_Vencimento_Imposto=30062021", "", "");
+        row("person's year after the document", person,
+            "01 In_Ano_Apuracao=2022 Da_Vencimento_Imposto=30062022", "0540040", "0540040");
 
         row("no property", "", "06 Nu_Imovel=", "0590050", "0590050");
         row("wrong property", "", "06 Nu_Imovel=12345678", "0590060", "0590060");
@@ -120,7 +126,8 @@ private slots:
         row("short due date", "", "02 Da_Vencimento_Imposto=3103021", "0550140", "0550140");
         row("due before the period, RET", "", "15 Da_Vencimento_Imposto=31012021", "0660145", "0660145");
         row("due before the period, export", "", "18 Da_Vencimento_Imposto=04022021", "0550145", "1040170");
-        row("wrong date and nothing due", "", "06 Da_Vencimento_Imposto=31022021 Va_Total_Debito=0", "0590160", "0590160 0590180");
+        row("wrong date and nothing due", "", "06 Da_Vencimento_Imposto=31022021 Va_Total_Debito=0",
+            "0590160", "0590160 0590180");
         row("PIS due after 1995", "", "09 Da_Vencimento_Imposto=15011996", "0550147", "0550147");
         row("notice due when received", "", "13 Da_Vencimento_AI_NL=01032021", "0920530", "0920530");
 
@@ -140,7 +147,8 @@ private slots:
 
         row("CEI of a building", "", "22 Co_Receita=298506 Nu_Matricula_CEI=512345678076", "", "");
         row("no CEI", "", "22 Co_Receita=298506 In_Ano_Apuracao=2015 In_Mes_Apuracao=12", "0009090", "0009090");
-        row("CEI too early", "", "22 Co_Receita=298506 In_Ano_Apuracao=2015 In_Mes_Apuracao=11 Nu_Matricula_CEI=512345678076",
+        row("CEI too early", "",
+            "22 Co_Receita=298506 In_Ano_Apuracao=2015 In_Mes_Apuracao=11 Nu_Matricula_CEI=512345678076",
             "9999999", "9999999");
         row("short CEI", "", "22 Co_Receita=298507 Nu_Matricula_CEI=51234567807", "0009080", "0009080");
         row("repeated CEI", "", "22 Co_Receita=298507 Nu_Matricula_CEI=111111111160", "0009095", "0009095");
@@ -166,22 +174,17 @@ private slots:
 
     void againstCredit_data()
     {
-        QTest::addColumn<QString>("documento");
-        QTest::addColumn<QString>("credito");
-        QTest::addColumn<QString>("debito");
-        QTest::addColumn<QString>("pendencias");
-        const auto row = [](const char *name, const char *document, const char *credit, const char *debit, const char *issues) {
-            QTest::newRow(name) << QString::fromLatin1(document) << QString::fromLatin1(credit) << QString::fromLatin1(debit)
-                                << QString::fromLatin1(issues);
-        };
+        texts({"documento", "credito", "debito", "pendencias"});
         const char *interest = "Co_Tipo_Credito=06 Da_Transmissao_Declaracao=01022015";
         const char *late = "Co_Tipo_Credito=06 Da_Transmissao_Declaracao=02022015";
         const char *quarter = "In_Ano_Apuracao=2014 In_Trimestre_Apuracao=4";
-        const char *december = "03 Co_Receita=570600 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=12 In_Dia_Apuracao=03";
+        const char *december =
+            "03 Co_Receita=570600 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=12 In_Dia_Apuracao=03";
         row("interest, last day", interest, quarter, december, "");
         row("interest, too late", late, quarter, december, "0550195");
         row("interest, other quarter", late, quarter,
-            "03 Co_Receita=570600 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=09 In_Dia_Apuracao=03", "0550196");
+            "03 Co_Receita=570600 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=09 In_Dia_Apuracao=03",
+            "0550196");
         row("interest, of a year", late, "In_Ano_Apuracao=2014 In_Trimestre_Apuracao=0", december, "0550195");
         row("interest, other tax", "Co_Tipo_Credito=06", "In_Ano_Apuracao=2021", "18", "1040240");
         row("cooperative, own year", "Co_Tipo_Credito=05", "In_Ano_Apuracao=2021", "02", "0550180");
@@ -196,7 +199,8 @@ private slots:
             "22 In_Ano_Apuracao=2020 In_Mes_Apuracao=11", "0550240");
         row("thirteenth salary, December", "Co_Tipo_Credito=14", "In_Mes_Competencia=13 In_Ano_Competencia=2020",
             "22 In_Ano_Apuracao=2020 In_Mes_Apuracao=12", "");
-        row("slip paid later", "Co_Tipo_Credito=16", "In_Mes_Competencia=01 In_Ano_Competencia=2021", february, "0550250");
+        row("slip paid later", "Co_Tipo_Credito=16", "In_Mes_Competencia=01 In_Ano_Competencia=2021", february,
+            "0550250");
     }
     void againstCredit()
     {
@@ -205,7 +209,8 @@ private slots:
         QFETCH(QString, debito);
         QFETCH(QString, pendencias);
         NovoDocumento(columns(documento), columns(credito));
-        Insere(u"CONTRIB_PREV_GPS"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Da_Arrecadacao_Inv"_s, u"20210301"_s}});
+        Insere(u"CONTRIB_PREV_GPS"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao},
+                                         {u"Da_Arrecadacao_Inv"_s, u"20210301"_s}});
         QVariantMap values = debit(debito.left(2));
         values.insert(columns(debito.mid(2)));
         store(values);
@@ -215,14 +220,7 @@ private slots:
     // A debit informed twice is refused by the form and found by the verification, by the same columns.
     void repeated_data()
     {
-        QTest::addColumn<QString>("primeiro");
-        QTest::addColumn<QString>("segundo");
-        QTest::addColumn<QString>("formulario");
-        QTest::addColumn<QString>("pendencias");
-        const auto row = [](const char *name, const char *first, const char *second, const char *form, const char *issues) {
-            QTest::newRow(name) << QString::fromLatin1(first) << QString::fromLatin1(second) << QString::fromLatin1(form)
-                                << QString::fromLatin1(issues);
-        };
+        texts({"primeiro", "segundo", "formulario", "pendencias"});
         row("equal", "02", "02 Va_Principal_Debito=7", "0540110", "0550170 0550170");
         row("other due date", "02", "02 Da_Vencimento_Imposto=30042021", "", "");
         row("other process", "02", "02 In_Controle_Processo=1 Nu_Processo=10720123456201560", "", "");
@@ -233,7 +231,8 @@ private slots:
         row("two dates of one process", "13", "13 Co_Receita=024400 Da_Ciencia_AI_NL=02032021", "0920285", "");
         row("two dates of one notice", "14", "14 Co_Receita=004100 Da_Vencimento_AI_NL=30032021", "0930238", "");
         row("two processes", "13", "13 Nu_Processo=10720765432201582", "", "0920730");
-        row("process and notice", "13", "13 Co_Receita=024400 In_Controle_Processo=0 Nu_Processo= Nu_AI_NL=1234567890123456789", "", "");
+        row("process and notice", "13",
+            "13 Co_Receita=024400 In_Controle_Processo=0 Nu_Processo= Nu_AI_NL=1234567890123456789", "", "");
         row("two notices", "14", "14 Nu_AI_NL=1234567890123456780", "", "0930300");
     }
     void repeated()
@@ -256,8 +255,10 @@ private slots:
     // What the form lets pass is not refused later, whichever column of a debit is changed.
     void acceptedStaysAccepted()
     {
-        const QStringList values = {u""_s, u"0"_s, u"00"_s, u"1"_s, u"0000"_s, u"99999999"_s, u"01011990"_s, u"31122025"_s, u"10720912345201521"_s};
-        const QByteArrayList chosen = {"Id_Debito", "Id_Declaracao", "In_Grupo_Tributo", "Co_Receita", "In_Periodicidade"};
+        const QStringList values = {u""_s, u"0"_s, u"00"_s, u"1"_s, u"0000"_s, u"99999999"_s, u"01011990"_s, u"31122025"_s,
+                                    u"10720912345201521"_s};
+        const QByteArrayList chosen = {"Id_Debito", "Id_Declaracao", "In_Grupo_Tributo", "Co_Receita",
+                                       "In_Periodicidade"};
         for (const char *group : {"02", "03", "06", "07", "09", "13", "14", "15", "18", "22"})
             for (const Column &column : gBancoDados.columns(u"DEBITO"_s))
                 for (const QString &value : values) {
@@ -265,13 +266,14 @@ private slots:
                         continue;
                     NovoDocumento({}, {{u"In_ProcAdm_Anterior"_s, 1}});
                     QVariantMap row = debit(QString::fromLatin1(group));
-                    row[QString::fromLatin1(column.name)] = column.kind == Column::Text ? QVariant(value) : value.toDouble();
+                    const QString name = QString::fromLatin1(column.name);
+                    row[name] = column.kind == Column::Text ? QVariant(value) : value.toDouble();
                     if (!formSays(row).isEmpty())
                         continue;
                     store(row);
                     const QString found = issues();
                     QVERIFY2(!ExisteRegistro(u"ERRO_PENDENCIA"_s, u"In_Mensagem IN ('2', '3')"_s),
-                             qPrintable(u"%1 %2=%3: %4"_s.arg(QLatin1String(group), QLatin1String(column.name), value, found)));
+                             qPrintable(u"%1 %2=%3: %4"_s.arg(QLatin1String(group), name, value, found)));
                 }
     }
 
