@@ -114,7 +114,8 @@ private slots:
     void summary()
     {
         includes(u"D"_s, {{u"In_Grupo_Tributo"_s, u"13"_s}, {u"Va_Principal_Debito"_s, 900},
-                          {u"Va_Principal_Compensado"_s, 7.5}, {u"Va_Total_Compensado"_s, 7.5}, {u"Nu_Processo"_s, u"10720123456201560"_s}});
+                          {u"Va_Principal_Compensado"_s, 7.5}, {u"Va_Total_Compensado"_s, 7.5},
+                          {u"Nu_Processo"_s, u"10720123456201560"_s}});
         gFicha = u"095"_s;
         Demonstrativo form;
         const auto *grid = form.findChild<Grid *>(u"TDBGDebito"_s);

@@ -31,11 +31,12 @@ class TestRegrasDebito : public QObject {
             {u"09"_s, u"Co_Receita=388500 In_Periodicidade=M In_Mes_Apuracao=11 In_Ano_Apuracao=1995 "
                        "Da_Vencimento_Imposto=15121995 Va_Multa_Debito=1"_s},
             {u"13"_s, u"Co_Receita=014800 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 "
-                       "In_Controle_Processo=1 Nu_Processo=10720123456201560 Da_Ciencia_AI_NL=01032021 Da_Vencimento_AI_NL=31032021 "
-                       "Va_Multa_Debito=75 Va_Principal_Compensado=100 Va_Total_Compensado=100 Va_Total_Debito=0"_s},
+                       "In_Controle_Processo=1 Nu_Processo=10720123456201560 Da_Ciencia_AI_NL=01032021 "
+                       "Da_Vencimento_AI_NL=31032021 Va_Multa_Debito=75 Va_Principal_Compensado=100 Va_Total_Compensado=100 Va_Total_Debito=0"_s},
             {u"14"_s, u"Co_Receita=038100 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 "
                        "Nu_AI_NL=1234567890123456789 Da_Ciencia_AI_NL=01032021 Da_Vencimento_AI_NL=31032021 "
-                       "Da_Vencimento_Imposto= Va_Principal_Compensado=100 Va_Total_Compensado=100 Va_Total_Debito=0"_s},
+                       "Da_Vencimento_Imposto= Va_Principal_Compensado=100 Va_Total_Compensado=100 "
+                       "Va_Total_Debito=0"_s},
             {u"15"_s, u"Co_Receita=106801 In_Periodicidade=M In_Mes_Apuracao=02 Nu_CNPJ=11222333000262"_s},
             {u"18"_s, u"Co_Receita=010700 In_Periodicidade=D In_Mes_Apuracao=02 In_Dia_Apuracao=05 Co_Unidade=12345679 "
                        "Co_Reg_Exportacao=210012345001"_s},
@@ -255,8 +256,8 @@ private slots:
     // What the form lets pass is not refused later, whichever column of a debit is changed.
     void acceptedStaysAccepted()
     {
-        const QStringList values = {u""_s, u"0"_s, u"00"_s, u"1"_s, u"0000"_s, u"99999999"_s, u"01011990"_s, u"31122025"_s,
-                                    u"10720912345201521"_s};
+        const QStringList values = {u""_s, u"0"_s, u"00"_s, u"1"_s, u"0000"_s, u"99999999"_s, u"01011990"_s,
+                                    u"31122025"_s, u"10720912345201521"_s};
         const QByteArrayList chosen = {"Id_Debito", "Id_Declaracao", "In_Grupo_Tributo", "Co_Receita",
                                        "In_Periodicidade"};
         for (const char *group : {"02", "03", "06", "07", "09", "13", "14", "15", "18", "22"})
