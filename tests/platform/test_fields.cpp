@@ -1,6 +1,5 @@
 #include "platform/forms/Fields.h"
-
-#include <QtTest>
+#include "support/Banco.h"
 
 // "<" is Backspace, ">" Delete, "[" Home, "]" End, "{" and "}" are the arrows.
 static void type(QWidget *editor, const QString &keys)
@@ -16,6 +15,7 @@ static void type(QWidget *editor, const QString &keys)
 
 class TestFields : public QObject {
     Q_OBJECT
+    Banco m_banco;
 private slots:
     void masks_data()
     {
@@ -35,6 +35,8 @@ private slots:
         QTest::newRow("Delete passes over literals") << date << "31122020" << "[}}>" << "31/22/020" << "3122020";
         QTest::newRow("typed over what is selected") << date << "31122020" << "01" << "01/" << "01";
         QTest::newRow("typed over when full") << date << "31122020" << "]{{{{19" << "31/12/1920" << "31121920";
+        QTest::newRow("refused over a selection") << date << "31122020" << "a" << "31/12/2020" << "31122020";
+        QTest::newRow("typed over a fixed root") << branch << "000191" << "10" << "11.222.333/10" << "10";
         QTest::newRow("fixed root") << branch << "" << "000191" << "11.222.333/0001-91" << "000191";
         QTest::newRow("root stays") << branch << "0001" << "]<<<<<" << "11.222.333/" << "";
         QTest::newRow("whole number in a fixed root") << branch << "11222333000191" << "]<" << "11.222.333/0001-9" << "00019";
@@ -54,6 +56,133 @@ private slots:
         type(field.editor(), keys);
         QTEST(static_cast<QLineEdit *>(field.editor())->text(), "shown");
         QTEST(field.value().toString(), "value");
+    }
+    void masksByLength()
+    {
+        MaskField field(u"Processo"_s, uR"(99999\.999999\/99\-99;99999\.999999\/9999\-99)"_s);
+        field.setValue(u"123456789012345"_s);
+        QCOMPARE(field.text(), u"12345.678901/23-45"_s);
+        field.setValue(u"12345678901234567"_s);
+        QCOMPARE(field.text(), u"12345.678901/2345-67"_s);
+        field.setValue(u"1234567890123456"_s);
+        QCOMPARE(field.text(), u"1234567890123456"_s);
+    }
+    void numbers_data()
+    {
+        QTest::addColumn<int>("decimals");
+        QTest::addColumn<double>("before");
+        QTest::addColumn<QString>("keys");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("shown");
+        QTest::addColumn<double>("value");
+        QTest::newRow("point for comma") << 2 << 0. << "1234.5" << "1234,5" << "1.234,50" << 1234.5;
+        QTest::newRow("no sign, no letter") << 2 << 0. << "-1e2 3" << "123" << "123,00" << 123.;
+        QTest::newRow("one comma") << 2 << 0. << "1,,5," << "1,5" << "1,50" << 1.5;
+        QTest::newRow("comma before the comma") << 2 << 12.34 << "[}},>5" << "12,54" << "12,54" << 12.54;
+        QTest::newRow("decimals typed over") << 2 << 12.34 << "[}}}56" << "12,56" << "12,56" << 12.56;
+        QTest::newRow("no third decimal") << 2 << 0. << "1,234" << "1,23" << "1,23" << 1.23;
+        QTest::newRow("whole number") << 0 << 0. << "12.5" << "125" << "125" << 125.;
+        QTest::newRow("greatest amount") << 2 << 0. << "9999999999999,999" << "999999999999,99" << "999.999.999.999,99" << 999999999999.99;
+        QTest::newRow("emptied") << 2 << 5. << "<" << "" << "0,00" << 0.;
+        QTest::newRow("only looked at") << 2 << 0.12345 << "" << "0,12" << "0,12" << 0.1235;
+    }
+    void numbers()
+    {
+        QFETCH(int, decimals);
+        QFETCH(double, before);
+        QFETCH(QString, keys);
+        QWidget window;
+        NumberField field(u"Valor"_s, decimals, MaxMoney, &window);
+        QLineEdit next(&window);
+        field.setValue(before);
+        window.show();
+        field.setFocus();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        type(field.editor(), keys);
+        QTEST(field.text(), "typed");
+        next.setFocus();
+        QTEST(field.text(), "shown");
+        QTEST(field.value().toDouble(), "value");
+    }
+    void combos_data()
+    {
+        QTest::addColumn<QString>("keys");
+        QTest::addColumn<QString>("value");
+        QTest::newRow("several letters") << "mar" << "03";
+        QTest::newRow("accents left out") << "agua" << "08";
+        QTest::newRow("a letter that does not fit") << "maxr" << "03";
+        QTest::newRow("the same letter again") << "mm" << "05";
+        QTest::newRow("emptied") << "mar<" << "00";
+    }
+    void combos()
+    {
+        QFETCH(QString, keys);
+        ComboField field(u"Mês"_s);
+        field.setEmptyCode(u"00"_s);
+        field.setOptions({{u"01"_s, u"Janeiro"_s}, {u"03"_s, u"Março"_s}, {u"05"_s, u"Maio"_s}, {u"08"_s, u"Água"_s}});
+        QSignalSpy edited(&field, &Field::edited);
+        type(field.editor(), keys);
+        QTEST(field.value().toString(), "value");
+        QVERIFY(!edited.isEmpty());
+        QWheelEvent wheel({5, 5}, {5, 5}, {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(field.editor(), &wheel);
+        QTEST(field.value().toString(), "value");
+    }
+    void clipboard()
+    {
+        TextField field(u"Chave"_s, 4, Characters::Digits);
+        QGuiApplication::clipboard()->setText(u"1234"_s);
+        QTest::keyClick(field.editor(), Qt::Key_V, Qt::ControlModifier);
+        QTest::keyClick(field.editor(), Qt::Key_Insert, Qt::ShiftModifier);
+        QCOMPARE(field.text(), QString());
+        field.setPaste([](const QString &text) { return text.size() == 4 ? text : QString(); });
+        QTest::keyClick(field.editor(), Qt::Key_V, Qt::ControlModifier);
+        QCOMPARE(field.text(), u"1234"_s);
+    }
+    void boundField()
+    {
+        const qint64 id = NovoDocumento();
+        DataControl data;
+        data.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"Id_Declaracao = ?"_s, {id}, {}});
+        NumberField value(u"Imposto"_s), same(u"Imposto"_s);
+        value.bind(&data, "Va_Imposto");
+        same.bind(&data, "va_imposto");
+        type(value.editor(), u"5"_s);
+        QCOMPARE(data.rows().editing(), Recordset::NoEdit);     // there is no row
+
+        data.addNew();
+        data.setValue("Id_Declaracao", id);
+        QSignalSpy changed(&value, &Field::changed), edited(&value, &Field::edited);
+        value.selectAll();
+        type(value.editor(), u"7"_s);
+        QCOMPARE(data.value("Va_Imposto").toDouble(), 7.);
+        QCOMPARE(same.text(), u"7,00"_s);
+        data.setValue("Va_Imposto", Money::fromCents(250));
+        QCOMPARE(value.text(), u"2,50"_s);
+        data.refresh();
+        data.addNew();
+        QCOMPARE(value.text(), u"0,00"_s);
+        data.cancelUpdate();
+        QCOMPARE(value.text(), u"2,50"_s);
+        QCOMPARE(edited.size(), 1);
+        QCOMPARE(changed.size(), 4);
+    }
+    void optionsChange()
+    {
+        const qint64 id = NovoDocumento();
+        Insere(u"SALDO_NEGATIVO_IRRF"_s, {{u"Id_Declaracao"_s, id}, {u"Co_Receita"_s, u"1708"_s}});
+        DataControl data;
+        data.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"Id_Declaracao = ?"_s, {id}, {}});
+        ComboField code(u"Receita"_s);
+        code.bind(&data, "Co_Receita");
+        code.setOptions({{u"3426"_s, u"Renda fixa"_s}});
+        QVERIFY(code.isEmpty());
+        QCOMPARE(data.value("Co_Receita").toString(), u"1708"_s);       // nobody has changed the row
+        code.setOptions({{u"3426"_s, u"Renda fixa"_s}, {u"1708"_s, u"Serviços"_s}});
+        QCOMPARE(code.text(), u"Serviços"_s);
+        data.edit();
+        code.setOptions({{u"3426"_s, u"Renda fixa"_s}});
+        QCOMPARE(data.value("Co_Receita").toString(), QString());       // what is stored is what is shown
     }
 };
 

@@ -9,11 +9,13 @@ TextField::TextField(const QString &label, int maxLength, Characters allowed, QW
     place(m_edit);
     m_edit->setMaxLength(maxLength);
     setEditorWidth(std::min(maxLength, 60));
-    m_edit->take = [allowed](const LineEdit::Change &change) {
+    m_edit->take = [allowed](const LineEdit::Change &change) -> std::optional<LineEdit::Result> {
         QString taken;
         for (QChar c : change.typed)
             if (const QChar passed = FiltraCaracterDigitado(c, int(allowed)); !passed.isNull())
                 taken += passed;
+        if (taken.isEmpty() && !change.typed.isEmpty())
+            return {};
         const QString head = change.text.left(change.from) + taken;
         return LineEdit::Result{head + change.text.mid(change.to), int(head.size())};
     };
@@ -82,7 +84,7 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
     : TextField(label, 32767, Characters::Any, parent)
 {
     setMask(mask);
-    m_edit->take = [this](const LineEdit::Change &change) {
+    m_edit->take = [this](const LineEdit::Change &change) -> std::optional<LineEdit::Result> {
         const QList<Place> places = shownPlaces();
         int from = countOpen(places.first(std::min<qsizetype>(change.from, places.size())));
         int to = countOpen(places.first(std::min<qsizetype>(change.to, places.size())));
@@ -97,6 +99,8 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
         for (QChar c : change.typed)
             if (head.size() < open.size() && open[head.size()].takes(c))
                 head += c;
+        if (head.size() == from && !change.typed.isEmpty())
+            return {};
         // In a full field what is typed takes the place of what follows.
         m_value = head + m_value.mid(to).right(open.size() - head.size());
         const QString shown = fill(places, m_value);
@@ -186,30 +190,29 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
     place(m_edit);
     m_edit->setAlignment(Qt::AlignRight);
     setEditorWidth(int(QLocale::c().toString(maximum.units() / 10000).size()) + 4 + decimals);
-    m_edit->take = [this](const LineEdit::Change &change) {
+    m_edit->take = [this](const LineEdit::Change &change) -> std::optional<LineEdit::Result> {
         QString taken;
         for (QChar c : change.typed)
             if (const QChar passed = FiltraCaracterDigitado(c, 1, m_decimals > 0); !passed.isNull() && passed != u' ')
                 taken += passed;
-        const LineEdit::Result refused{change.text, change.to};
         if (taken.isEmpty() && !change.typed.isEmpty())
-            return refused;
+            return {};
         const QString tail = change.text.mid(change.to);
         if (taken == u"," && tail.startsWith(u','))
             return LineEdit::Result{change.text, change.to + 1};
         QString head = change.text.left(change.from) + taken, text = head + tail;
         const qsizetype comma = text.indexOf(u',');
         if (text.count(u',') > 1)
-            return refused;
+            return {};
         // Full decimals are typed over.
         if (comma >= 0 && text.size() - comma - 1 > m_decimals) {
             if (head.size() <= comma || head.size() - comma - 1 > m_decimals)
-                return refused;
+                return {};
             text.remove(head.size(), 1);
         }
         const Money value = Money::fromText(text);
         if (value > m_maximum)
-            return refused;
+            return {};
         m_value = value;
         m_null = false;
         return LineEdit::Result{text, int(head.size())};

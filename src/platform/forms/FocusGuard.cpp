@@ -83,6 +83,21 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     return true;
 }
 
+// Whether the field that has the focus stays there when the user goes to another control.
+bool refuses(const QWidget *target)
+{
+    Field *field = FocusGuard::focusedField();
+    return field && target && !QApplication::activePopupWidget() && target->window() == field->window()
+        && !field->isAncestorOf(target) && !cancels(target) && !field->leave();
+}
+
+bool refusesPress(const QObject *window, QPoint position)
+{
+    const QWidget *active = QApplication::activeWindow();
+    const QWidget *pressed = active && active->windowHandle() == window ? active->childAt(position) : nullptr;
+    return takesPress(pressed) && refuses(pressed);
+}
+
 } // namespace
 
 FocusGuard::FocusGuard()
@@ -103,15 +118,17 @@ bool FocusGuard::commit()
 
 bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress)
+    switch (event->type()) {
+    case QEvent::KeyPress:
         return watched == QApplication::focusWidget() && !QApplication::activePopupWidget()
             && takesKey(static_cast<QWidget *>(watched), static_cast<QKeyEvent *>(event));
-    if (!watched->isWindowType() || QApplication::activePopupWidget()
-        || (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick))
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+        return watched->isWindowType() && refusesPress(watched, static_cast<QMouseEvent *>(event)->position().toPoint());
+    case QEvent::Shortcut:
+        // Alt and the letter of a button or a label. Menus ask commit() for the commands that need it.
+        return watched->isWidgetType() && !qobject_cast<QMenuBar *>(watched) && refuses(static_cast<QWidget *>(watched));
+    default:
         return false;
-    Field *field = focusedField();
-    if (!field || field->window()->windowHandle() != watched)
-        return false;
-    QWidget *pressed = field->window()->childAt(static_cast<QMouseEvent *>(event)->position().toPoint());
-    return pressed && !field->isAncestorOf(pressed) && takesPress(pressed) && !cancels(pressed) && !field->leave();
+    }
 }

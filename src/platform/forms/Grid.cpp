@@ -246,7 +246,7 @@ void Grid::search(const QString &text)
     const int place = m_view->currentIndex().column();
     if (place < 0 || !m_data)
         return;
-    if (!m_pause.isValid() || m_pause.elapsed() > 1500)
+    if (!m_pause.isValid() || m_pause.elapsed() > 1500 || m_view->currentIndex() != m_found)
         m_typed.clear();
     m_pause.start();
     m_typed += text;
@@ -266,4 +266,5 @@ void Grid::search(const QString &text)
         m_view->setCurrentIndex(m_model->index(row, place));
     else
         m_typed.chop(text.size());
+    m_found = m_view->currentIndex();
 }

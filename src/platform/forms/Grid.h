@@ -2,6 +2,7 @@
 #include "platform/data/DataControl.h"
 
 #include <QElapsedTimer>
+#include <QPersistentModelIndex>
 #include <QWidget>
 
 class QScrollBar;
@@ -51,7 +52,8 @@ private:
     DataControl *m_data = nullptr;
     QList<GridColumn> m_columns;
     QList<int> m_marked;        // rows in the order of marking
-    QString m_typed;
+    QString m_typed;            // searched for, and where it led
+    QPersistentModelIndex m_found;
     QElapsedTimer m_pause;
     bool m_following = false;
 };

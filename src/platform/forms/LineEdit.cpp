@@ -9,26 +9,34 @@ LineEdit::LineEdit(QWidget *parent) : QLineEdit(parent)
     setTextMargins(3, 0, 3, 0);
     connect(this, &QLineEdit::textEdited, this, &LineEdit::filter);
     connect(this, &QLineEdit::textChanged, this, [this] { m_before = text(); });
-    connect(this, &QLineEdit::cursorPositionChanged, this, [this](int, int now) { m_cursor = now; });
+    const auto keepPlace = [this] {
+        m_from = hasSelectedText() ? selectionStart() : cursorPosition();
+        m_to = hasSelectedText() ? selectionEnd() : cursorPosition();
+    };
+    connect(this, &QLineEdit::cursorPositionChanged, this, keepPlace);
+    connect(this, &QLineEdit::selectionChanged, this, keepPlace);
 }
 
 void LineEdit::filter(const QString &text)
 {
-    // What follows the cursor is as before, what precedes the change as well.
     const QString before = m_before;
-    int tail = 0, from = 0;
-    while (tail < std::min(text.size() - cursorPosition(), before.size())
-           && text[text.size() - 1 - tail] == before[before.size() - 1 - tail])
-        ++tail;
-    const int to = int(before.size()) - tail, end = int(text.size()) - tail;
-    while (from < std::min(to, end) && text[from] == before[from])
-        ++from;
-    const Result result = take({before, from, to, text.mid(from, end - from), m_cursor == from});
-    if (result.text != text)
-        setText(result.text);
-    if (result.cursor != cursorPosition())
-        setCursorPosition(result.cursor);
-    m_before = result.text;
+    const int now = cursorPosition();
+    // What was selected gave way, or else what lay between the cursor and its new place, or what followed it.
+    Change change{before, std::min(m_from, now), std::max(m_to, int(before.size() - text.size()) + now), {}, now == m_from};
+    if (text.left(change.from) != before.left(change.from) || text.mid(now) != before.mid(change.to))
+        change = {before, 0, int(before.size()), text, false};      // undone or redone
+    else
+        change.typed = text.mid(change.from, now - change.from);
+    if (const std::optional<Result> result = take(change)) {
+        if (result->text != text)
+            setText(result->text);
+        if (result->cursor != cursorPosition())
+            setCursorPosition(result->cursor);
+    } else {
+        setText(before);
+        setSelection(change.from, change.to - change.from);
+    }
+    m_before = this->text();
     emit typed();
 }
 

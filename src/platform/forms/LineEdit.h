@@ -1,5 +1,7 @@
 #pragma once
 #include <QLineEdit>
+#include <functional>
+#include <optional>
 
 // The line in which texts, masks and numbers are typed. Its whole text is selected when it gets the focus, by the
 // first click too. What the user changes passes through "take" before it is shown.
@@ -16,7 +18,8 @@ public:
         bool forward;           // by the Delete key
     };
     struct Result { QString text; int cursor; };
-    std::function<Result(const Change &)> take;
+    // None refuses the change.
+    std::function<std::optional<Result>(const Change &)> take;
     // Called for Ctrl+V with the text of the clipboard. Null: nothing is pasted.
     std::function<void(const QString &)> pasted;
 
@@ -37,6 +40,6 @@ protected:
 private:
     void filter(const QString &text);
     QString m_before;
-    int m_cursor = 0;
+    int m_from = 0, m_to = 0;       // selected, or both the cursor
     bool m_left = true, m_firstClick = false;
 };

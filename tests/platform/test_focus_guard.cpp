@@ -1,0 +1,104 @@
+#include "platform/forms/Fields.h"
+#include "platform/forms/FocusGuard.h"
+
+#include <QtTest>
+
+// A date that must be of 2020, a closed field, another field and two buttons.
+struct Form : QDialog {
+    MaskField date{u"Data"_s, uR"(99\/99\/9999)"_s, this};
+    NumberField closed{u"Total"_s, 2, MaxMoney, this};
+    ComboField type{u"Tipo"_s, this};
+    QPushButton ok{u"&Ok"_s, this}, cancel{u"&Cancelar"_s, this};
+    int asked = 0;
+
+    Form(Qt::WindowType kind = Qt::Window)
+    {
+        setWindowFlags(kind);
+        auto *column = new QVBoxLayout(this);
+        for (QWidget *widget : std::initializer_list<QWidget *>{&date, &closed, &type, &ok, &cancel})
+            column->addWidget(widget);
+        closed.setEditable(false);
+        type.setOptions({{u"1"_s, u"Um"_s}, {u"2"_s, u"Dois"_s}});
+        date.leaving = [this] {
+            ++asked;
+            return date.text().endsWith(u"2020"_s);
+        };
+        show();
+        date.setFocus();
+        if (!QTest::qWaitForWindowActive(this))
+            qFatal("the window does not get the focus");
+    }
+    void click(QWidget &widget)
+    {
+        QTest::mouseClick(windowHandle(), Qt::LeftButton, {}, widget.mapTo(this, widget.rect().center()));
+    }
+    void types(const char *keys) { QTest::keyClicks(date.editor(), QString::fromLatin1(keys)); }
+};
+
+class TestFocusGuard : public QObject {
+    Q_OBJECT
+    FocusGuard m_guard;
+private slots:
+    void refusedFieldKeepsTheFocus_data()
+    {
+        QTest::addColumn<std::function<void(Form &)>>("leave");
+        const auto key = [](Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+            return std::function([=](Form &form) { QTest::keyClick(form.date.editor(), key, modifiers); });
+        };
+        QTest::newRow("Tab") << key(Qt::Key_Tab);
+        QTest::newRow("Backtab") << key(Qt::Key_Backtab, Qt::ShiftModifier);
+        QTest::newRow("Enter") << key(Qt::Key_Return);
+        QTest::newRow("Enter of the keypad") << key(Qt::Key_Enter, Qt::KeypadModifier);
+        QTest::newRow("letter of a button") << key(Qt::Key_O, Qt::AltModifier);
+        QTest::newRow("click on a field") << std::function([](Form &form) { form.click(form.type); });
+        QTest::newRow("click on a button") << std::function([](Form &form) { form.click(form.ok); });
+    }
+    void refusedFieldKeepsTheFocus()
+    {
+        QFETCH(std::function<void(Form &)>, leave);
+        Form form;
+        QSignalSpy pressed(&form.ok, &QPushButton::clicked);
+        form.types("31122019");
+        leave(form);
+        QCOMPARE(form.asked, 1);
+        QCOMPARE(FocusGuard::focusedField(), &form.date);
+        QCOMPARE(pressed.size(), 0);
+        form.date.setValue(u"31122020"_s);
+        leave(form);
+        QCOMPARE(form.asked, 2);
+        QTRY_VERIFY(FocusGuard::focusedField() != &form.date || pressed.size() == 1);
+    }
+    void notAskedInVain()
+    {
+        Form form;
+        QTest::keyClick(form.date.editor(), Qt::Key_Tab);
+        QCOMPARE(FocusGuard::focusedField(), &form.type);       // the closed field is skipped
+        QCOMPARE(form.asked, 0);                                // nothing was typed
+        form.click(form.date);
+        form.types("31122019");
+        form.click(form.cancel);
+        QCOMPARE(form.asked, 0);
+        QVERIFY(form.cancel.hasFocus());
+        form.date.setFocus();
+        QVERIFY(!FocusGuard::commit());
+        form.types("31122020");
+        QVERIFY(FocusGuard::commit());
+        QVERIFY(FocusGuard::commit());
+        QCOMPARE(form.asked, 2);
+    }
+    void defaultButtonOfADialog()
+    {
+        Form form(Qt::Dialog);
+        form.ok.setDefault(true);
+        QSignalSpy pressed(&form.ok, &QPushButton::clicked);
+        form.types("31122020");
+        QTest::keyClick(form.date.editor(), Qt::Key_Return);
+        QCOMPARE(FocusGuard::focusedField(), &form.type);
+        QCOMPARE(pressed.size(), 0);
+        QTest::keyClick(form.type.editor(), Qt::Key_Return);
+        QCOMPARE(pressed.size(), 1);
+    }
+};
+
+QTEST_MAIN(TestFocusGuard)
+#include "test_focus_guard.moc"

@@ -1,0 +1,95 @@
+#include "platform/forms/Grid.h"
+#include "support/Banco.h"
+
+#include <QTableView>
+
+static int cellsRead;
+static QString cnpj(const QVariant &value)
+{
+    ++cellsRead;
+    return value.toString().insert(8, u'/').insert(5, u'.').insert(2, u'.');
+}
+
+class TestGrid : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+    DataControl m_data;
+    Grid m_grid;
+private slots:
+    void initTestCase()
+    {
+        const qint64 id = NovoDocumento();
+        gBancoDados.execute(u"WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) "
+                            "INSERT INTO SALDO_NEGATIVO_IRRF (Id_Declaracao, N, Nu_CNPJ_FontePagadora, Va_Imposto) "
+                            "SELECT ?, i, printf('%08d000100', i), i * 1.5 FROM n"_s, {id});
+        m_data.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"Id_Declaracao = ?"_s, {id}, u"N"_s});
+        m_grid.setColumns({{"N", u"Ordem"_s, nullptr, 0, true}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s, cnpj},
+                           {"Va_Imposto", u"Valor"_s, nullptr, 0, true}});
+        m_grid.setData(&m_data);
+        m_grid.resize(600, 400);
+        m_grid.show();
+        m_grid.setFocus();
+        QVERIFY(QTest::qWaitForWindowActive(&m_grid));
+    }
+    void readsOnlyWhatIsShown()
+    {
+        m_grid.grab();
+        QTest::keyClick(m_grid.view(), Qt::Key_End, Qt::ControlModifier);
+        m_grid.grab();
+        QVERIFY2(cellsRead > 0 && cellsRead < 500, qPrintable(QString::number(cellsRead)));
+        QCOMPARE(m_data.rows().position(), 99999);
+    }
+    void followsTheCurrentRow()
+    {
+        m_data.moveTo(50);
+        QCOMPARE(m_grid.view()->currentIndex().row(), 50);
+        QTest::keyClick(m_grid.view(), Qt::Key_Down);
+        QCOMPARE(m_data.value("N").toInt(), 52);
+        m_data.remove();
+        QCOMPARE(m_grid.view()->currentIndex().row(), 51);
+        QCOMPARE(m_grid.cellText(51, 0), u"53"_s);
+    }
+    void searchByTyping_data()
+    {
+        QTest::addColumn<int>("column");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<int>("found");
+        QTest::newRow("formatted text") << 1 << u"00.07"_s << 70000;
+        QTest::newRow("amount") << 2 << u"1.500,0"_s << 1000;
+        QTest::newRow("what does not fit is passed over") << 1 << u"0x0070"_s << 70000;
+    }
+    void searchByTyping()
+    {
+        QFETCH(int, column);
+        QFETCH(QString, typed);
+        m_data.refresh();
+        m_grid.view()->setCurrentIndex(m_grid.view()->model()->index(5, column));
+        QTest::keyClicks(m_grid.view(), typed);
+        QTEST(m_data.value("N").toInt(), "found");
+    }
+    void marksInTheirOrder()
+    {
+        m_grid.setMultiSelection(true);
+        m_data.refresh();
+        QTableView *view = m_grid.view();
+        const auto click = [&](int row, Qt::KeyboardModifiers modifiers) {
+            QTest::mouseClick(view->viewport(), Qt::LeftButton, modifiers, view->visualRect(view->model()->index(row, 0)).center());
+        };
+        click(6, {});
+        click(2, Qt::ControlModifier);
+        click(4, Qt::ControlModifier);
+        click(2, Qt::ControlModifier);
+        click(1, Qt::ControlModifier);
+        QCOMPARE(m_grid.selectedRows(), (QList<int>{6, 4, 1}));
+    }
+    void enterActivates()
+    {
+        QSignalSpy activated(&m_grid, &Grid::activated);
+        m_data.moveTo(3);
+        QTest::keyClick(m_grid.view(), Qt::Key_Return);
+        QCOMPARE(activated, (QList<QVariantList>{{3}}));
+    }
+};
+
+QTEST_MAIN(TestGrid)
+#include "test_grid.moc"
