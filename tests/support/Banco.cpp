@@ -3,15 +3,20 @@
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 
+void NovoBanco(const QString &arquivo)
+{
+    QFile::remove(arquivo);
+    if (!QFile::copy(QStringLiteral(DATABASE_TEMPLATE), arquivo))
+        qFatal("no database template, or the file cannot be written");
+    gBancoDados.open(arquivo);
+    gBancoDados.execute(u"PRAGMA synchronous = OFF"_s);
+    CarregaDicionarioFichas();
+}
+
 Banco::Banco()
 {
     MessageBox::takeShown();        // from here on a box needs an answer of the test
-    const QString file = m_folder.filePath(u"ZUNKELTA69.db"_s);
-    if (!QFile::copy(QStringLiteral(DATABASE_TEMPLATE), file))
-        qFatal("no database template");
-    gBancoDados.open(file);
-    gBancoDados.execute(u"PRAGMA synchronous = OFF"_s);
-    CarregaDicionarioFichas();
+    NovoBanco(m_folder.filePath(u"ZUNKELTA69.db"_s));
 }
 
 Banco::~Banco()

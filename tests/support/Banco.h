@@ -6,6 +6,9 @@
 #include <QTemporaryDir>
 #include <QtTest>
 
+// Makes a new database in a file and opens it.
+void NovoBanco(const QString &arquivo);
+
 // A new database in a folder of its own, open as gBancoDados, with messages answered by the test.
 class Banco {
 public:
