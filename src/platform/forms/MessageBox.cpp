@@ -1,6 +1,7 @@
 #include "MessageBox.h"
 
 #include <QApplication>
+#include <QFileDialog>
 #include <QMessageBox>
 #include <QPushButton>
 
@@ -8,7 +9,7 @@ namespace {
 
 bool testing = false;
 QList<int> answers;
-QStringList shown;
+QStringList shown, files;
 
 struct Button { int answer; const char *text; };
 
@@ -49,6 +50,23 @@ int MessageBox::show(const QString &text, int style)
     }
     box.exec();
     return answerOf.value(box.clickedButton(), wanted.last().answer);
+}
+
+QString MessageBox::saveFile(const QString &title, const QString &name, const QString &filter)
+{
+    if (testing) {
+        if (files.isEmpty())
+            qFatal("Unexpected question for a file: %s", qPrintable(title));
+        return files.takeFirst();
+    }
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QFileDialog::getSaveFileName(qApp->activeWindow(), title, QDir(folder).filePath(name), filter);
+}
+
+void MessageBox::setNextFile(const QString &path)
+{
+    testing = true;
+    files.append(path);
 }
 
 void MessageBox::setNextAnswer(int answer)

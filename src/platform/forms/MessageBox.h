@@ -16,9 +16,13 @@ enum Style {
 enum Answer { Ok = 1, Cancel = 2, Retry = 4, Yes = 6, No = 7 };
 
 int show(const QString &text, int style);
+// Asks where to save a file; an empty text when the user gives up.
+QString saveFile(const QString &title, const QString &name, const QString &filter);
 
 // For tests: boxes are not shown but answered in this order. A box without an answer waiting ends the test.
 void setNextAnswer(int answer);
+// For tests: the file that the next question for one gets.
+void setNextFile(const QString &path);
 // For tests: the texts of the boxes answered since the last call.
 QStringList takeShown();
 // Answers that no box has asked for yet.

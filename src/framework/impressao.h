@@ -1,0 +1,24 @@
+#pragma once
+#include "platform/system/Printer.h"
+
+#include <QStringList>
+
+// What the printed pages of the program have in common. Text stands between column 7 and a margin at the right.
+
+inline constexpr double MargemEsquerda = 7;
+
+// Moves down so many lines, or ends the open line when there are none, and goes to a column.
+void AvancaLinha(Printer &printer, double linhas, double coluna = MargemEsquerda);
+// Prints so that the text ends at the right margin, and ends the line.
+void ImprimeDireita(Printer &printer, const QString &texto, double margem = 1);
+// A line across the page at the current height
+void ImprimeRegua(Printer &printer, double margem = 1);
+
+// Lines of at most so many characters, broken at blanks and at "##". A word that is longer is cut.
+QStringList QuebraTexto(const QString &texto, int largura);
+// Prints these lines, each from the column on; the first stands on the current line. Returns their number.
+int ImprimeTextoQuebrado(Printer &printer, int largura, const QString &texto, double coluna);
+
+// Prints on the default printer, or in a file that the user names when there is none, while a small window shows that
+// it goes on and offers to give it up. False when nothing was printed; errors have been shown.
+bool Imprime(const QString &titulo, const std::function<void(Printer &)> &trabalho);

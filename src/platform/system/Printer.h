@@ -1,0 +1,62 @@
+#pragma once
+#include <QString>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+
+class QPagedPaintDevice;
+class QPainter;
+class QSaveFile;
+
+// The printer refuses the job, or the file cannot be written.
+class PrinterError : public std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+// One print job, drawn text by text onto the pages of a printer or of a PDF file.
+//
+// Positions count from the top left of the printable area, in columns of 1/12 inch and lines of 1/6 inch, whatever the
+// font; fractions are usual. A text is written with its top left at the current position, which anybody may change.
+class Printer {
+public:
+    // Whether the system has a printer.
+    static bool available();
+
+    // Without a file name the job goes to the default printer.
+    explicit Printer(const QString &title, const QString &pdf = {});
+    // A job that was not finished comes to nothing, after an error for instance.
+    ~Printer();
+    Printer(const Printer &) = delete;
+
+    double x = 0, y = 0;
+    double width() const { return m_width; }
+    double height() const { return m_height; }
+
+    // "Courier New" until another family is chosen.
+    void setFamily(const QString &family);
+    void setFont(double points, bool bold = false);
+    void setBold(bool bold);
+    double textWidth(const QString &text) const;
+
+    // Leaves the position behind the text.
+    void write(const QString &text);
+    // Ends the line: the position goes to column 0, one line of the font lower.
+    void print(const QString &text = {});
+    void line(double x1, double y1, double x2, double y2);
+    void rectangle(double left, double top, double width, double height);
+
+    void newPage();
+    // Called before each new page. It may let the windows live, and throw to give the job up.
+    std::function<void()> beforePage;
+    // Hands the job over.
+    void finish();
+
+private:
+    double toX(double columns) const;
+    double toY(double lines) const;
+
+    std::unique_ptr<QSaveFile> m_file;
+    std::unique_ptr<QPagedPaintDevice> m_device;
+    std::unique_ptr<QPainter> m_painter;
+    double m_width, m_height;
+};

@@ -1,0 +1,205 @@
+#include "frmVerifica.h"
+
+#include "framework/impressao.h"
+#include "framework/mensagens.h"
+#include "framework/registros.h"
+#include "framework/texto.h"
+#include "platform/data/Recordset.h"
+#include "verification/relatorio_pendencias.h"
+
+// Reads only the rows that are shown.
+class frmVerifica::Model : public QAbstractTableModel {
+public:
+    using QAbstractTableModel::QAbstractTableModel;
+
+    void search(const QString &text)
+    {
+        beginResetModel();
+        m_rows = Recordset({u"ERRO_PENDENCIA"_s,
+            u"No_Pasta || ' ' || No_Ficha || ' ' || No_Pa || ' ' || Co_Grupo_Tributo || ' ' || Co_Receita || ' ' || nu_cnpj || ' ' || "
+             "Nu_Mensagem || ' ' || No_Mensagem LIKE '%' || ? || '%'"_s, {text}, u"Nu_Ficha, Co_Receita, In_Seq"_s});
+        endResetModel();
+    }
+    QString ficha(int row)
+    {
+        return m_rows.move(row) ? m_rows.text("Nu_Ficha") : QString();
+    }
+
+    int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : m_rows.count(); }
+    int columnCount(const QModelIndex & = {}) const override { return 3; }
+    QVariant headerData(int section, Qt::Orientation orientation, int role) const override
+    {
+        static const QString titles[] = {u"Identificação"_s, u"Definição"_s, u"Descrição"_s};
+        return orientation == Qt::Horizontal && role == Qt::DisplayRole ? titles[section] : QVariant();
+    }
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        if (!index.isValid())
+            return {};
+        m_rows.move(index.row());
+        const bool error = TipoPendencia(m_rows) == u"Erro";
+        switch (role) {
+        case Qt::DisplayRole:
+            return index.column() == 0 ? lines({u"Msg: "_s + m_rows.text("Nu_Mensagem"), m_rows.text("No_Pasta"), m_rows.text("No_Ficha"),
+                                                LocalPendencia(m_rows)})
+                : index.column() == 1 ? TipoPendencia(m_rows).toUpper()
+                : lines({ComplementoPendencia(m_rows), m_rows.text("No_Mensagem")});
+        case Qt::TextAlignmentRole:
+            return int(index.column() == 1 ? Qt::AlignCenter : Qt::AlignLeft | Qt::AlignVCenter);
+        case Qt::ForegroundRole:
+            return index.column() == 1 ? QColor(error ? 0xB3261E : 0x8A5A00) : QVariant();
+        case Qt::FontRole:
+            if (index.column() == 1) {
+                QFont bold;
+                bold.setBold(true);
+                return bold;
+            }
+        }
+        return {};
+    }
+
+private:
+    static QString lines(QStringList lines)
+    {
+        lines.removeAll(QString());
+        return lines.join(u'\n');
+    }
+    mutable Recordset m_rows;
+};
+
+frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent, bool ofereceFicha) : QDialog(parent)
+{
+    setObjectName(u"frmVerifica"_s);
+    setWindowTitle(u"Relação de Pendências"_s);
+    resize(940, 640);
+
+    const auto label = [this](const QString &name, const QString &text) {
+        auto *label = new QLabel(text, this);
+        label->setObjectName(name);
+        return label;
+    };
+    const TipoDeclaracao &d = gDeclaracao;
+    auto *document = new QHBoxLayout;
+    document->addWidget(label(u"PanCgcPend"_s, FormataCpfCnpj(d.Nu_CPF_CNPJ)));
+    document->addWidget(label(u"Pandatapend"_s, d.retificadora() ? u"Retificadora"_s : u"Original"_s));
+    document->addWidget(label(u"PanTofgPend"_s, FormataData(d.Da_Verificacao_Declaracao)));
+    document->addStretch();
+    auto *errors = label(u"PanErro"_s, u"<b style='color:#B3261E'>Total de Erros - %1</b>"_s.arg(resultado.erros));
+    auto *warnings = label(u"panAviso"_s, u"<b style='color:#8A5A00'>Total de Avisos - %1</b>"_s.arg(resultado.avisos));
+    document->addWidget(errors);
+    document->addWidget(warnings);
+    document->setSpacing(24);
+
+    m_search = new QLineEdit(this);
+    m_search->setObjectName(u"txtProcura"_s);
+    m_search->setPlaceholderText(u"Digite parte da ficha, do local ou da mensagem"_s);
+    m_search->setClearButtonEnabled(true);
+    m_search->installEventFilter(this);
+    auto *searchLabel = new QLabel(u"P&rocurar:"_s, this);
+    searchLabel->setBuddy(m_search);
+    auto *search = new QHBoxLayout;
+    search->addWidget(searchLabel);
+    search->addWidget(m_search);
+
+    m_model = new Model(this);
+    m_view = new QTableView(this);
+    m_view->setObjectName(u"TDBGrid1"_s);
+    m_view->setModel(m_model);
+    m_view->setSelectionBehavior(QAbstractItemView::SelectRows);
+    m_view->setSelectionMode(QAbstractItemView::SingleSelection);
+    m_view->setFocusPolicy(Qt::NoFocus);
+    m_view->setWordWrap(true);
+    m_view->setAlternatingRowColors(true);
+    m_view->setShowGrid(false);
+    m_view->verticalHeader()->hide();
+    m_view->verticalHeader()->setDefaultSectionSize(fontMetrics().lineSpacing() * 4 + 10);
+    m_view->horizontalHeader()->setHighlightSections(false);
+    m_view->horizontalHeader()->setStretchLastSection(true);
+    m_view->setColumnWidth(0, 330);
+    m_view->setColumnWidth(1, 90);
+
+    auto *legend = label(u"Label1"_s, u"<b>ERRO</b> - IMPEDE a gravação do documento.<br><b>AVISO</b> - NÃO IMPEDE a gravação do documento. "
+        "Além disso, não contempla todas as possibilidades de verificação e pode, inclusive, não se aplicar à situação do contribuinte."_s);
+    legend->setWordWrap(true);
+
+    auto *buttons = new QHBoxLayout;
+    buttons->addStretch();
+    const auto button = [&](const QString &name, const QString &text, auto handler) {
+        auto *button = new QPushButton(text, this);
+        button->setObjectName(name);
+        button->setAutoDefault(false);
+        connect(button, &QPushButton::clicked, this, handler);
+        buttons->addWidget(button);
+        return button;
+    };
+    if (ofereceFicha) {
+        m_open = button(u"cmdAbreFicha"_s, u"&Abrir Ficha"_s, &frmVerifica::openFicha);
+        m_open->setDefault(true);
+    }
+    button(u"CmdImprimir"_s, u"&Imprimir"_s, [resultado] {
+        Executa([&] { Imprime(u"Impressão de Pendências"_s, [&](Printer &printer) { Imprime_Relatorio_Pendencias(printer, resultado); }); });
+    });
+    button(u"ComFechar"_s, u"&Fechar"_s, &QDialog::reject);
+
+    auto *layout = new QVBoxLayout(this);
+    layout->addLayout(document);
+    layout->addLayout(search);
+    layout->addWidget(m_view, 1);
+    layout->addWidget(legend);
+    layout->addLayout(buttons);
+
+    connect(m_search, &QLineEdit::textChanged, this, [this](const QString &text) {
+        Executa([&] { m_model->search(text); });
+        m_view->selectRow(0);
+    });
+    connect(m_view->selectionModel(), &QItemSelectionModel::currentRowChanged, this, &frmVerifica::showCurrent);
+    connect(m_view, &QTableView::doubleClicked, this, &frmVerifica::openFicha);
+    m_model->search({});
+    m_view->selectRow(0);
+    m_search->setFocus();
+}
+
+void frmVerifica::showCurrent()
+{
+    if (m_open)
+        m_open->setEnabled(!m_model->ficha(m_view->currentIndex().row()).isEmpty());
+}
+
+void frmVerifica::openFicha()
+{
+    if (!m_open || !m_open->isEnabled())
+        return;
+    m_ficha = m_model->ficha(m_view->currentIndex().row());
+    accept();
+}
+
+// The search keeps the focus while the arrows move through the list.
+bool frmVerifica::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::KeyPress) {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        if (key == Qt::Key_Up || key == Qt::Key_Down || key == Qt::Key_PageUp || key == Qt::Key_PageDown) {
+            QCoreApplication::sendEvent(m_view, event);
+            return true;
+        }
+    }
+    return QDialog::eventFilter(watched, event);
+}
+
+QString VerificaDocumentoAberto(QWidget *janela)
+{
+    QProgressDialog progress(u"Verificando pendências do documento"_s, QString(), 0, 100, janela);
+    progress.setObjectName(u"frmEscala"_s);
+    progress.setWindowTitle(u"Verificar Pendências"_s);
+    progress.setWindowModality(Qt::ApplicationModal);
+    progress.setMinimumDuration(0);
+    progress.show();
+    const ResultadoVerificacao result = VerificaPendencias([&](int percent) { progress.setValue(percent); });
+    progress.close();
+    if (result.erros + result.avisos == 0) {
+        MostraMensagem(u"0801150"_s, MessageBox::Information);
+        return {};
+    }
+    frmVerifica list(result, janela);
+    return list.exec() == QDialog::Accepted ? list.ficha() : QString();
+}

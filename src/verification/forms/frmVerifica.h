@@ -1,0 +1,36 @@
+#pragma once
+#include "verification/verificacao.h"
+
+#include <QDialog>
+
+class QLineEdit;
+class QPushButton;
+class QTableView;
+
+// The issues that a verification has found. Typing searches them; Enter leads to the ficha of the current one.
+class frmVerifica : public QDialog {
+    Q_OBJECT
+public:
+    // Without a document behind it that can be edited, no ficha is offered.
+    explicit frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent = nullptr, bool ofereceFicha = true);
+    // The ficha to open after exec() was accepted.
+    const QString &ficha() const { return m_ficha; }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    class Model;
+    void showCurrent();
+    void openFicha();
+
+    Model *m_model;
+    QTableView *m_view;
+    QLineEdit *m_search;
+    QPushButton *m_open = nullptr;
+    QString m_ficha;
+};
+
+// Verifies the open document while a window tells how far it is, and shows what was found. The result is the ficha that
+// the user wants to open; empty when there is none.
+QString VerificaDocumentoAberto(QWidget *janela);

@@ -1,0 +1,147 @@
+#include "relatorio_pendencias.h"
+
+#include "framework/impressao.h"
+#include "framework/registros.h"
+#include "framework/texto.h"
+#include "platform/data/Database.h"
+#include "verificacao.h"
+
+namespace {
+
+constexpr double Margem = 7;
+constexpr int Colunas = 70;             // characters of a message in a line
+
+void title(Printer &printer, const QString &left, const QString &right)
+{
+    printer.x = MargemEsquerda;
+    printer.write(left);
+    ImprimeDireita(printer, right, Margem);
+}
+
+void rule(Printer &printer)
+{
+    AvancaLinha(printer, 0.25);
+    ImprimeRegua(printer, Margem);
+    AvancaLinha(printer, 0.25);
+}
+
+void header(Printer &printer, int page, OrigemPendencias origin)
+{
+    const TipoDeclaracao &d = gDeclaracao;
+    AvancaLinha(printer, 2);
+    printer.setFont(9, true);
+    title(printer, u"MINISTÉRIO DA TALMIRA"_s, u"PEDIDO ZUN E"_s);
+    title(printer, u"SECRETARIA DA VARNESCA DO BRASIL"_s, u"DECLARAÇÃO KELTA"_s);
+    rule(printer);
+    printer.setBold(false);
+    title(printer, (d.pessoaJuridica() ? u"CNPJ: "_s : u"CPF: "_s) + FormataCpfCnpj(d.Nu_CPF_CNPJ),
+          u"Data de Transmissão:  "_s + FormataData(d.Da_Transmissao_Declaracao));
+    AvancaLinha(printer, 0.25);
+    printer.print((d.pessoaJuridica() ? u"Nome Empresarial: "_s : u"Nome: "_s) + d.No_Nome_Empresarial.left(54));
+    AvancaLinha(printer, 0.25);
+    printer.print(u"Tipo: "_s + (d.retificadora() ? u"Retificadora"_s : u"Original"_s));
+    rule(printer);
+    printer.setFont(11, true);
+    title(printer, (origin == PendenciasVerificacao ? u"RELATÓRIO DE VERIFICAÇÃO DE PENDÊNCIAS DO "_s
+                    : u"RELATÓRIO DE PENDÊNCIAS DA IMPORTAÇÃO FICHA %1 - "_s.arg(gFicha)) + u"ZUN/KELTA 6.9b"_s,
+          u"Página %1"_s.arg(page));
+    rule(printer);
+}
+
+void legend(Printer &printer, const ResultadoVerificacao &result, OrigemPendencias origin)
+{
+    const QString what = origin == PendenciasVerificacao ? u"a gravação do documento."_s : u"a importação do registro."_s;
+    printer.setFont(9);
+    AvancaLinha(printer, 0.25);
+    printer.write(u"ERRO >>> "_s);
+    printer.setBold(true);
+    printer.print(u"IMPEDE "_s + what);
+    printer.setBold(false);
+    printer.x = MargemEsquerda;
+    printer.write(u"AVISO >>> "_s);
+    printer.setBold(true);
+    printer.write(u"NÃO IMPEDE "_s);
+    printer.setBold(false);
+    printer.print(what + u" Além disso, não contempla todas"_s);
+    ImprimeTextoQuebrado(printer, 90, u"as possibilidades de verificação e pode, inclusive, não se aplicar à situação do contribuinte."_s, MargemEsquerda);
+    printer.setBold(true);
+    AvancaLinha(printer, 0.25, MargemEsquerda + 10);
+    printer.print(u"TOTAL DE ERROS = %1               TOTAL DE AVISOS = %2"_s.arg(result.erros).arg(result.avisos));
+    rule(printer);
+}
+
+} // namespace
+
+QString TipoPendencia(const Row &pendencia)
+{
+    const QString type = pendencia.text("In_Mensagem");
+    return type == u"2" || type == u"3" ? u"Erro"_s : u"Aviso"_s;
+}
+
+QString ComplementoPendencia(const Row &pendencia)
+{
+    return pendencia.text("No_Credito").replace(u"Vr."_s, u"\nVr."_s).trimmed();
+}
+
+QString LocalPendencia(const Row &pendencia)
+{
+    struct Formato {
+        const char *codigos, *colunas;
+    };
+    // "G" the tax, "R" its revenue code, "A" the place or period, "I" the property, "E" the establishment
+    static constexpr Formato formats[] = {
+        {"01", "A"}, {"02", "G"}, {"03", "GR"}, {"04 11 12", "GRA"}, {"05 08", "GRI"}, {"06 09 10 15", "GRAE"}, {"07", "RA"},
+        {"13 14", "RAI"}, {"70", "RAE"}};
+    const QString code = pendencia.text("In_Tipo_Formato_Mensagem");
+    QStringList parts;
+    for (const Formato &format : formats) {
+        if (code.isEmpty() || !QLatin1String(format.codigos).contains(code))
+            continue;
+        for (const char *column = format.colunas; *column; ++column) {
+            const QString revenue = pendencia.text("Co_Receita"), property = pendencia.text("Nu_Imovel");
+            const QString establishment = FormataCpfCnpj(pendencia.text("nu_cnpj"));
+            parts.append(*column == 'G' ? pendencia.text("Co_Grupo_Tributo")
+                : *column == 'R' ? (revenue.size() > 4 ? revenue.left(4) + u'-' + revenue.mid(4) : revenue)
+                : *column == 'A' ? pendencia.text("No_Pa")
+                : *column == 'I' ? (property.isEmpty() ? property : FormataMascara(property, u"@@@@@@@-@"_s))
+                : establishment.isEmpty() ? establishment : u"Estabelecimento: "_s + establishment);
+        }
+    }
+    parts.removeAll(QString());
+    return parts.join(u"  "_s);
+}
+
+void Imprime_Relatorio_Pendencias(Printer &printer, const ResultadoVerificacao &resultado, OrigemPendencias origem)
+{
+    const bool imported = origem == PendenciasImportacao;
+    int page = 1;
+    header(printer, page, origem);
+    legend(printer, resultado, origem);
+    for (Query row(imported ? u"SELECT * FROM ERRO_IMPORTA ORDER BY Co_Sequencia, Nu_Ficha, Nu_Mensagem"_s
+                   : u"SELECT * FROM ERRO_PENDENCIA ORDER BY Nu_Botao, In_Grupo_Tributo, Nu_Ficha, Co_Receita, In_Seq"_s); row.next();) {
+        QStringList place = {row.text("No_Pasta") + (row.text("No_Ficha").isEmpty() ? QString() : u" - "_s + row.text("No_Ficha")),
+                             LocalPendencia(row)};
+        place += QuebraTexto(ComplementoPendencia(row), Colunas);
+        if (imported)
+            place.prepend(u"Registro: "_s + row.text("Co_Sequencia"));
+        place.removeAll(QString());
+        printer.setFont(10);
+        const QStringList message = QuebraTexto(row.text("No_Mensagem"), Colunas);
+        if (printer.y + place.size() + message.size() + 1 > printer.height() - 1) {
+            printer.newPage();
+            header(printer, ++page, origem);
+            printer.setFont(10);
+        }
+        printer.setBold(true);
+        AvancaLinha(printer, 0.75);
+        for (const QString &line : std::as_const(place)) {
+            printer.x = MargemEsquerda;
+            printer.print(line);
+        }
+        printer.x = MargemEsquerda;
+        printer.write(TipoPendencia(row));
+        printer.setBold(false);
+        printer.write(u" - "_s);
+        ImprimeTextoQuebrado(printer, Colunas, message.join(u'\n'), MargemEsquerda + 8);
+    }
+}
