@@ -78,6 +78,12 @@ QString TipoPendencia(const Row &pendencia)
     return type == u"2" || type == u"3" ? u"Erro"_s : u"Aviso"_s;
 }
 
+QString FichaPendencia(const Row &pendencia)
+{
+    const QString folder = pendencia.text("No_Pasta"), ficha = pendencia.text("No_Ficha");
+    return ficha.isEmpty() ? folder : folder + u" - "_s + ficha;
+}
+
 QString ComplementoPendencia(const Row &pendencia)
 {
     return pendencia.text("No_Credito").replace(u"Vr."_s, u"\nVr."_s).trimmed();
@@ -119,8 +125,7 @@ void Imprime_Relatorio_Pendencias(Printer &printer, const ResultadoVerificacao &
     legend(printer, resultado, origem);
     for (Query row(imported ? u"SELECT * FROM ERRO_IMPORTA ORDER BY Co_Sequencia, Nu_Ficha, Nu_Mensagem"_s
                    : u"SELECT * FROM ERRO_PENDENCIA ORDER BY Nu_Botao, In_Grupo_Tributo, Nu_Ficha, Co_Receita, In_Seq"_s); row.next();) {
-        QStringList place = {row.text("No_Pasta") + (row.text("No_Ficha").isEmpty() ? QString() : u" - "_s + row.text("No_Ficha")),
-                             LocalPendencia(row)};
+        QStringList place = {FichaPendencia(row), LocalPendencia(row)};
         place += QuebraTexto(ComplementoPendencia(row), Colunas);
         if (imported)
             place.prepend(u"Registro: "_s + row.text("Co_Sequencia"));

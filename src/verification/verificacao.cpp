@@ -136,6 +136,9 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
     progress(70);
     Verifica_Eventos_Especiais_Debitos();
     const ResultadoVerificacao result{count(u"'2', '3'"_s), count(u"'1', '4', '5'"_s)};
+    gDeclaracao.Da_Verificacao_Declaracao = QDate::currentDate().toString(u"ddMMyyyy"_s);
+    gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Verificacao_Declaracao = ? WHERE Id_Declaracao = ?"_s,
+                        {gDeclaracao.Da_Verificacao_Declaracao.texto(), gDeclaracao.Id_Declaracao});
     transaction.commit();
     progress(100);
     return result;

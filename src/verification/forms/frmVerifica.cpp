@@ -40,10 +40,11 @@ public:
         const bool error = TipoPendencia(m_rows) == u"Erro";
         switch (role) {
         case Qt::DisplayRole:
-            return index.column() == 0 ? lines({u"Msg: "_s + m_rows.text("Nu_Mensagem"), m_rows.text("No_Pasta"), m_rows.text("No_Ficha"),
-                                                LocalPendencia(m_rows)})
+            return index.column() == 0 ? lines({u"Msg: "_s + m_rows.text("Nu_Mensagem"), FichaPendencia(m_rows), LocalPendencia(m_rows)})
                 : index.column() == 1 ? TipoPendencia(m_rows).toUpper()
                 : lines({ComplementoPendencia(m_rows), m_rows.text("No_Mensagem")});
+        case Qt::ToolTipRole:
+            return m_rows.value("No_Mensagem");
         case Qt::TextAlignmentRole:
             return int(index.column() == 1 ? Qt::AlignCenter : Qt::AlignLeft | Qt::AlignVCenter);
         case Qt::ForegroundRole:
@@ -82,7 +83,7 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
     auto *document = new QHBoxLayout;
     document->addWidget(label(u"PanCgcPend"_s, FormataCpfCnpj(d.Nu_CPF_CNPJ)));
     document->addWidget(label(u"Pandatapend"_s, d.retificadora() ? u"Retificadora"_s : u"Original"_s));
-    document->addWidget(label(u"PanTofgPend"_s, FormataData(d.Da_Verificacao_Declaracao)));
+    document->addWidget(label(u"PanTofgPend"_s, u"Verificação: "_s + FormataData(d.Da_Verificacao_Declaracao)));
     document->addStretch();
     auto *errors = label(u"PanErro"_s, u"<b style='color:#B3261E'>Total de Erros - %1</b>"_s.arg(resultado.erros));
     auto *warnings = label(u"panAviso"_s, u"<b style='color:#8A5A00'>Total de Avisos - %1</b>"_s.arg(resultado.avisos));
@@ -112,10 +113,10 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
     m_view->setAlternatingRowColors(true);
     m_view->setShowGrid(false);
     m_view->verticalHeader()->hide();
-    m_view->verticalHeader()->setDefaultSectionSize(fontMetrics().lineSpacing() * 4 + 10);
+    m_view->verticalHeader()->setDefaultSectionSize(fontMetrics().lineSpacing() * 3 + 12);
     m_view->horizontalHeader()->setHighlightSections(false);
     m_view->horizontalHeader()->setStretchLastSection(true);
-    m_view->setColumnWidth(0, 330);
+    m_view->setColumnWidth(0, 370);
     m_view->setColumnWidth(1, 90);
 
     auto *legend = label(u"Label1"_s, u"<b>ERRO</b> - IMPEDE a gravação do documento.<br><b>AVISO</b> - NÃO IMPEDE a gravação do documento. "
