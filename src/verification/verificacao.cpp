@@ -1,8 +1,10 @@
 #include "verificacao.h"
 
+#include "app/navegacao.h"
 #include "debitos.h"
 #include "debits/credito_utilizado.h"
 #include "fichas.h"
+#include "framework/consultas.h"
 #include "framework/registros.h"
 #include "platform/data/Database.h"
 #include "pendencias.h"
@@ -117,20 +119,19 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
         throw DatabaseError(u"O documento a verificar não está mais no banco de dados."_s);
     AtualizaCreditoUtilizado();
 
-    QStringList fichas, unchecked;
-    for (Query row(u"SELECT Nu_Ficha FROM CB_PERFIL_FICHAS WHERE Nu_Perfil = ? ORDER BY Nu_Ficha"_s, {gDeclaracao.Nu_Perfil.texto()}); row.next();)
-        fichas.append(row.text("Nu_Ficha"));
+    const QStringList fichas = FichasDocumento();
+    QString unchecked;
     for (const Verificacao &v : verificacoes)
-        for (const QString &ficha : std::as_const(fichas))
+        for (const QString &ficha : fichas)
             if (QLatin1String(v.fichas).contains(ficha)) {
                 if (v.verifica)
                     v.verifica(ficha);
-                else
-                    unchecked.append(ficha);
+                else if (unchecked.isEmpty())
+                    unchecked = ficha;
                 progress(int((&v - verificacoes) * 40 / std::size(verificacoes)));
             }
     if (!unchecked.isEmpty())
-        GravaPendencia({.codigo = u"0801155"_s, .valores = {unchecked.join(u", ")}});
+        GravaPendencia({.ficha = unchecked, .codigo = u"0801155"_s, .valores = {RetornaDescricaoTipoCredito(gDeclaracao.Co_Tipo_Credito)}});
     progress(40);
     Verifica_Debitos();
     progress(70);
