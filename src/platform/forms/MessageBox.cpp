@@ -39,6 +39,8 @@ int MessageBox::show(const QString &text, int style)
     QMessageBox box(icons[std::min((style & 0x70) / 16, 4)], qApp->applicationDisplayName(), text,
                     QMessageBox::NoButton, qApp->activeWindow());
     box.setTextFormat(Qt::PlainText);
+    if (auto *label = box.findChild<QLabel *>(u"qt_msgbox_label"_s))
+        label->setMinimumWidth(std::clamp(label->sizeHint().width(), 280, 480));
     const QList<Button> wanted = buttons(style);
     QHash<QAbstractButton *, int> answerOf;
     for (const Button &button : wanted) {

@@ -27,6 +27,37 @@ void drawArrow(QPainter *painter, const QRect &rect, QColor colour, int turn = 0
     painter->restore();
 }
 
+// The signs of message boxes and the arrows, sharp at every size. False for any other.
+bool drawSign(QPainter &painter, QStyle::StandardPixmap sign)
+{
+    struct Sign { QStyle::StandardPixmap which; QRgb colour; const char *text; };
+    static constexpr Sign signs[] = {{QStyle::SP_MessageBoxCritical, 0xffc0392f, "\u00d7"}, {QStyle::SP_MessageBoxWarning, 0xffe09b1b, "!"},
+                                     {QStyle::SP_MessageBoxInformation, Accent, "i"}, {QStyle::SP_MessageBoxQuestion, Accent, "?"}};
+    painter.setRenderHint(QPainter::Antialiasing);
+    for (const Sign &one : signs)
+        if (one.which == sign) {
+            painter.setPen(Qt::NoPen);
+            painter.setBrush(QColor(one.colour));
+            painter.drawEllipse(QRectF(4, 4, 92, 92));
+            QFont font(u"Liberation Sans"_s);
+            font.setBold(true);
+            font.setPixelSize(sign == QStyle::SP_MessageBoxCritical ? 88 : 68);
+            painter.setFont(font);
+            painter.setPen(Qt::white);
+            painter.drawText(QRectF(0, 0, 100, 98), Qt::AlignCenter, QString::fromUtf8(one.text));
+            return true;
+        }
+    const int turn = sign == QStyle::SP_ArrowUp ? 180 : sign == QStyle::SP_ArrowLeft ? 90 : sign == QStyle::SP_ArrowRight ? -90 : 0;
+    if (turn == 0 && sign != QStyle::SP_ArrowDown)
+        return false;
+    painter.setPen(QPen(QColor(Slate), 11, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter.translate(50, 50);
+    painter.rotate(turn);
+    painter.drawLine(0, -32, 0, 32);
+    painter.drawPolyline(QPolygon{{-26, 6}, {0, 32}, {26, 6}});
+    return true;
+}
+
 class Style : public QProxyStyle {
 public:
     Style() : QProxyStyle(u"Fusion"_s) {}
@@ -81,7 +112,7 @@ public:
     void drawComplexControl(ComplexControl control, const QStyleOptionComplex *option, QPainter *painter, const QWidget *widget) const override
     {
         if (const auto *combo = qstyleoption_cast<const QStyleOptionComboBox *>(option);
-            control == CC_ComboBox && combo && !combo->editable) {
+            control == CC_ComboBox && combo) {
             drawField(option, painter);
             drawArrow(painter, subControlRect(control, option, SC_ComboBoxArrow, widget),
                       QColor(option->state & State_Enabled ? Slate : Faded));
@@ -122,6 +153,8 @@ public:
             return 6;
         case PM_ScrollBarExtent:
             return 14;
+        case PM_MessageBoxIconSize:
+            return 36;
         default:
             return QProxyStyle::pixelMetric(metric, option, widget);
         }
@@ -151,6 +184,21 @@ public:
             break;
         }
         return fitting;
+    }
+
+    QIcon standardIcon(StandardPixmap which, const QStyleOption *option, const QWidget *widget) const override
+    {
+        QIcon icon;
+        for (int size : {16, 24, 32, 48, 64, 96}) {
+            QPixmap pixmap(size, size);
+            pixmap.fill(Qt::transparent);
+            QPainter painter(&pixmap);
+            painter.scale(size / 100., size / 100.);
+            if (!drawSign(painter, which))
+                return QProxyStyle::standardIcon(which, option, widget);
+            icon.addPixmap(pixmap);
+        }
+        return icon;
     }
 
     int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget, QStyleHintReturn *answer) const override
