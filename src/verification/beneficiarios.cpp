@@ -85,25 +85,34 @@ std::optional<Money> checkRows(const QString &ficha, Cadeias companies, Cadeias 
 
 constexpr Money whole = Money::fromCents(100'00);
 
+void storeSum(const QString &ficha, const QString &codigo, Money sum = {})
+{
+    GravaPendencia({.botao = u"01"_s, .ficha = ficha, .codigo = codigo, .valores = {sum.toString()}});
+}
+
 } // namespace
 
 void Verifica_Ficha_Beneficiarios_Liquidacao(const QString &ficha)
 {
     const auto sum = checkRows(ficha, empresaLiquidacao, pessoaLiquidacao);
-    if (sum != whole)
-        GravaPendencia({.botao = u"01"_s, .ficha = ficha, .codigo = !sum ? u"0030255"_s : *sum < whole ? u"0030260"_s : u"0030270"_s});
+    if (!sum)
+        storeSum(ficha, u"0030255"_s);
+    else if (*sum != whole)
+        storeSum(ficha, *sum < whole ? u"0030260"_s : u"0030270"_s, *sum);
 }
 
 void Verifica_Ficha_Outros_Beneficiarios(const QString &ficha)
 {
     const auto sum = checkRows(ficha, outros, outros);
-    if (!sum || *sum > whole)
-        GravaPendencia({.botao = u"01"_s, .ficha = ficha, .codigo = !sum ? u"0031155"_s : u"0031160"_s});
+    if (!sum)
+        storeSum(ficha, u"0031155"_s);
+    else if (*sum > whole)
+        storeSum(ficha, u"0031160"_s, *sum);
     if (gCredito.In_Outros_Beneficiarios != "1")
         return;
     // The holder keeps a part.
     const Money total = sum.value_or(Money()) + SomaCampoTabela(u"DECLARACAO"_s, u"Va_Percentual_Cabivel"_s, u"Id_Declaracao = ?"_s,
                                                                 {gDeclaracao.Id_Declaracao});
     if (total != whole)
-        GravaPendencia({.botao = u"01"_s, .ficha = ficha, .codigo = total < whole ? u"0031170"_s : u"0031180"_s});
+        storeSum(ficha, total < whole ? u"0031170"_s : u"0031180"_s, total);
 }

@@ -63,7 +63,8 @@ void legend(Printer &printer, const ResultadoVerificacao &result, OrigemPendenci
     printer.write(u"NÃO IMPEDE "_s);
     printer.setBold(false);
     printer.print(what + u" Além disso, não contempla todas"_s);
-    ImprimeTextoQuebrado(printer, 90, u"as possibilidades de verificação e pode, inclusive, não se aplicar à situação do contribuinte."_s, MargemEsquerda);
+    ImprimeTextoQuebrado(printer, 90, u"as possibilidades de verificação e pode, inclusive, não se aplicar à situação "_s
+        + (origin == PendenciasVerificacao ? u"do contribuinte."_s : u"da pessoa jurídica declarante."_s), MargemEsquerda);
     printer.setBold(true);
     AvancaLinha(printer, 0.25, MargemEsquerda + 10);
     printer.print(u"TOTAL DE ERROS = %1               TOTAL DE AVISOS = %2"_s.arg(result.erros).arg(result.avisos));
@@ -94,25 +95,25 @@ QString LocalPendencia(const Row &pendencia)
     struct Formato {
         const char *codigos, *colunas;
     };
-    // "G" the tax, "R" its revenue code, "A" the place or period, "I" the property, "E" the establishment
+    // "G" the tax, "R" its revenue code, "A" the place or period, "I" the property, "E" the establishment, "C" the works
     static constexpr Formato formats[] = {
         {"01", "A"}, {"02", "G"}, {"03", "GR"}, {"04 11 12", "GRA"}, {"05 08", "GRI"}, {"06 09 10 15", "GRAE"}, {"07", "RA"},
-        {"13 14", "RAI"}, {"70", "RAE"}};
-    const QString code = pendencia.text("In_Tipo_Formato_Mensagem");
+        {"13 14", "RAI"}, {"70", "RAC"}};
+    const QString code = pendencia.text("In_Tipo_Formato_Mensagem"), revenue = pendencia.text("Co_Receita");
+    const QString property = pendencia.text("Nu_Imovel"), cnpj = FormataCpfCnpj(pendencia.text("nu_cnpj"));
+    const QHash<char, QString> texts = {
+        {'G', pendencia.text("Co_Grupo_Tributo")},
+        {'R', revenue.size() > 4 ? revenue.left(4) + u'-' + revenue.mid(4) : revenue},
+        {'A', pendencia.text("No_Pa")},
+        {'I', property.isEmpty() ? property : FormataMascara(property, u"@@@@@@@-@"_s)},
+        {'E', cnpj.isEmpty() ? cnpj : u"Estabelecimento: "_s + cnpj},
+        {'C', cnpj.isEmpty() ? cnpj : u"CNPJ da Incorporação: "_s + cnpj}};
+    const auto format = std::find_if(std::begin(formats), std::end(formats), [&](const Formato &f) {
+        return !code.isEmpty() && QLatin1String(f.codigos).contains(code);
+    });
     QStringList parts;
-    for (const Formato &format : formats) {
-        if (code.isEmpty() || !QLatin1String(format.codigos).contains(code))
-            continue;
-        for (const char *column = format.colunas; *column; ++column) {
-            const QString revenue = pendencia.text("Co_Receita"), property = pendencia.text("Nu_Imovel");
-            const QString establishment = FormataCpfCnpj(pendencia.text("nu_cnpj"));
-            parts.append(*column == 'G' ? pendencia.text("Co_Grupo_Tributo")
-                : *column == 'R' ? (revenue.size() > 4 ? revenue.left(4) + u'-' + revenue.mid(4) : revenue)
-                : *column == 'A' ? pendencia.text("No_Pa")
-                : *column == 'I' ? (property.isEmpty() ? property : FormataMascara(property, u"@@@@@@@-@"_s))
-                : establishment.isEmpty() ? establishment : u"Estabelecimento: "_s + establishment);
-        }
-    }
+    for (const char *column = format == std::end(formats) ? "" : format->colunas; *column; ++column)
+        parts.append(texts[*column]);
     parts.removeAll(QString());
     return parts.join(u"  "_s);
 }

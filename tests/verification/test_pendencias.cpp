@@ -1,6 +1,7 @@
 #include "support/Banco.h"
 
 #include "verification/pendencias.h"
+#include "verification/relatorio_pendencias.h"
 
 class TestPendencias : public QObject {
     Q_OBJECT
@@ -34,6 +35,26 @@ private slots:
         QFETCH(QString, esperado);
         GravaPendencia(pendencia);
         QCOMPARE(gBancoDados.value(u"SELECT %1 FROM ERRO_PENDENCIA"_s.arg(coluna)).toString(), esperado);
+    }
+
+    // The format tells which columns show the place.
+    void place_data()
+    {
+        QTest::addColumn<QString>("formato");
+        QTest::addColumn<QString>("local");
+        QTest::newRow("row") << u"01"_s << u"03/2021"_s;
+        QTest::newRow("debit of an establishment") << u"06"_s << u"Cofins  2172-01  03/2021  Estabelecimento: 11.222.333/0001-81"_s;
+        QTest::newRow("debit of a property") << u"13"_s << u"2172-01  03/2021  1234567-8"_s;
+        QTest::newRow("order of the debits") << u"94"_s << u""_s;
+    }
+    void place()
+    {
+        QFETCH(QString, formato);
+        GravaPendencia({.botao = u"03"_s, .codigo = u"0550070"_s, .grupo = u"10"_s, .receita = u"217201"_s, .local = u"03/2021"_s,
+                        .imovel = u"12345678"_s, .cnpj = u"11222333000181"_s, .formato = formato});
+        Query row(u"SELECT * FROM ERRO_PENDENCIA"_s);
+        QVERIFY(row.next());
+        QTEST(LocalPendencia(row), "local");
     }
 };
 

@@ -30,17 +30,18 @@ Money paid()
 
 bool aboveLimit(const Row &row) { return row.money("Va_Credito").plusPercent(row.money("Va_Selic_Acumulada")) > MaxMoney; }
 bool permitBefore1980(const Row &row) { return !company() && Anterior(row.text("Da_Alvara_Judicial"), u"01011980"_s); }
-bool morePaidThanListed(const Row &row)
+bool moreThanPaid(const Row &row)
 {
     return ownPayments() && !Zerado<"Va_Credito_Inicial">(row) && paid() < row.money("Va_Credito_Inicial");
 }
-bool companyPaidLess(const Row &row) { return company() && morePaidThanListed(row); }
-bool personPaidLess(const Row &row) { return !company() && morePaidThanListed(row); }
+QStringList initialAndPaid(const Row &row) { return {row.money("Va_Credito_Inicial").toString(), paid().toString()}; }
+bool companyPaidLess(const Row &row) { return company() && moreThanPaid(row); }
+bool personPaidLess(const Row &row) { return !company() && moreThanPaid(row); }
 // A person's credit must stand before the rest can be judged.
 constexpr Regra limites[] = {
     {"0005500", aboveLimit},
     {"0005510", permitBefore1980, "", Prossegue},
-    {"0250015", personPaidLess},
+    {"0250015", personPaidLess, "", MessageBox::Error, initialAndPaid},
 };
 
 // After a split the company has a share of the credit.
@@ -48,13 +49,14 @@ bool ofSplit(const Row &row) { return company() && Contem<"Co_Evento_Sucedida", 
 Money reference(const Row &row) { return row.money(ofSplit(row) ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
 bool aboveShare(const Row &row) { return ofSplit(row) && reference(row) < row.money("Va_Credito"); }
 bool aboveInitial(const Row &row) { return !ofSplit(row) && reference(row) < row.money("Va_Credito"); }
+QStringList creditAndReference(const Row &row) { return {row.money("Va_Credito").toString(), reference(row).toString()}; }
 bool usedNothing(const Row &row) { return reference(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row); }
 constexpr Regra valores[] = {
     {"0250005", Zerado<"Va_Credito_Inicial">},
-    {"0250007", companyPaidLess, "", Prossegue},
+    {"0250007", companyPaidLess, "", Prossegue, initialAndPaid},
     {"0250020", Zerado<"Va_Credito">},
-    {"0250010", aboveShare},
-    {"0250025", aboveInitial},
+    {"0250010", aboveShare, "", MessageBox::Error, creditAndReference},
+    {"0250025", aboveInitial, "", MessageBox::Error, creditAndReference},
     {"0250040", usedNothing},
 };
 
@@ -63,6 +65,10 @@ bool paidSince1998() { return Posterior(gCredito.Pagamento.Da_Arrecadacao, u"311
 bool usesMore(const Row &row)
 {
     return declaration() && row.money("Va_Pedido_ou_Utilizado") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
+}
+QStringList usedAndUpdated(const Row &row)
+{
+    return {row.money("Va_Pedido_ou_Utilizado").toString(), row.money("Va_Credito_Atualizado").toString()};
 }
 bool noRate(const Row &row)
 {
@@ -86,7 +92,7 @@ template <Coluna receitas> bool ofRevenue(const Row &)
 }
 bool ofProcess() { return since2009() && informedInProcess(); }
 constexpr Regra compensacao[] = {
-    {"0250035", usesMore, "", Prossegue},
+    {"0250035", usesMore, "", Prossegue, usedAndUpdated},
     {"0250030", noRate, "", Prossegue},
     {"0250080", Se<ofProcess>, "", Prossegue},
     {"0250090", rateTooHigh, "", Prossegue, computedRate},
@@ -222,18 +228,19 @@ void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
         else
             inTime += row.money("Va_Total");
     }
-    QStringList issues;
+    const auto store = [&](const QString &codigo, const QStringList &valores = {}) {
+        if (!codigo.isEmpty())
+            GravaPendencia({.ficha = ficha, .codigo = codigo, .valores = valores});
+    };
     if (rows == 0)
-        issues = {u"0263145"_s};
+        return store(u"0263145"_s);
     if (revenues.size() > 1)
-        issues += u"0263150"_s;
-    if (rows > 0 && gDeclaracao.retificadora() && afterDocument == rows)
-        issues += u"0263170"_s;
-    if (rows > 0 && gDeclaracao.retificadora() && tooOld == rows)
-        issues += u"0263165"_s;
-    if (rows > 0 && inTime < SomaCampoTabela(RetornaTabelaFicha(u"025"_s), u"Va_Credito"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}))
-        issues += creditAbovePayments();
-    for (const QString &issue : std::as_const(issues))
-        if (!issue.isEmpty())
-            GravaPendencia({.ficha = ficha, .codigo = issue});
+        store(u"0263150"_s);
+    if (gDeclaracao.retificadora() && afterDocument == rows)
+        store(u"0263170"_s);
+    if (gDeclaracao.retificadora() && tooOld == rows)
+        store(u"0263165"_s);
+    const Money credit = SomaCampoTabela(RetornaTabelaFicha(u"025"_s), u"Va_Credito"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    if (inTime < credit)
+        store(creditAbovePayments(), {credit.toString(), inTime.toString()});
 }
