@@ -3,7 +3,7 @@
 #include "arquivo.h"
 #include "credito.h"
 
-#include "framework/datas.h"
+#include "app/programa.h"
 #include "framework/mensagens.h"
 
 namespace {
@@ -318,7 +318,7 @@ QByteArray MontaCabecalho(const QByteArray &numeroControle)
     campos.poe(22, gDeclaracao.Nu_CPF_CNPJ);
     if (juridica || Contem("02 03", gDeclaracao.Co_Tipo_Contribuinte))
         campos.poe(36, juridica ? u"2"_s : u"1"_s);
-    campos.poe(37, u"690"_s);
+    campos.poe(37, gVersaoPrograma);
     campos.poe(40, gDeclaracao.No_Nome_Empresarial);
     campos.poe(102, QString::fromLatin1(numeroControle));
     campos.poe(112, u"1"_s);

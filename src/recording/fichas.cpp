@@ -2,6 +2,7 @@
 
 #include "arquivo.h"
 
+#include "app/navegacao.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/registros.h"
@@ -348,9 +349,7 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
 
 void Grava_FICHAS(ArquivoEntrega &arquivo, const std::function<void(int, int)> &progresso)
 {
-    QStringList fichas;
-    for (Query row(u"SELECT Nu_Ficha FROM CB_PERFIL_FICHAS WHERE Nu_Perfil = ? ORDER BY Nu_Ordem"_s, {gDeclaracao.Nu_Perfil.texto()}); row.next();)
-        fichas.append(row.text("Nu_Ficha"));
+    const QStringList fichas = FichasDocumento();
     if (fichas.value(0) != u"001")
         throw FalhaGravacao(u"O perfil %1 do documento não existe."_s.arg(gDeclaracao.Nu_Perfil));
     for (int i = 0; i < fichas.size(); ++i) {

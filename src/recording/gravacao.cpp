@@ -5,6 +5,7 @@
 #include "fichas.h"
 #include "recibo.h"
 
+#include "app/programa.h"
 #include "framework/dicionario.h"
 #include "framework/registros.h"
 
@@ -12,7 +13,7 @@ QString NomeArquivoEntrega()
 {
     static const QHash<QString, QString> tipos = {{u"01"_s, u"RESSARCIMENTO-"_s}, {u"02"_s, u"RESTITUICAO-"_s},
         {u"03"_s, u"COMPENSACAO-"_s}, {u"04"_s, u"REEMBOLSO-"_s}, {u"08"_s, u"CANCELAMENTO-"_s}};
-    return gDeclaracao.Nu_CPF_CNPJ.texto() + u"-ZUNKELTA69-"_s + tipos.value(gDeclaracao.Co_Tipo_Documento)
+    return gDeclaracao.Nu_CPF_CNPJ.texto() + u"-ZUNKELTA"_s + gVersaoPrograma.left(2) + u"-"_s + tipos.value(gDeclaracao.Co_Tipo_Documento)
         + (gDeclaracao.In_Retificadora == "1" ? u"RETIF-"_s : u"ORIGI-"_s) + gDeclaracao.Da_Criacao_Declaracao
         + u"-"_s + gDeclaracao.Nu_Sequencial + u".dec"_s;
 }

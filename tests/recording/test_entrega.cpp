@@ -179,6 +179,69 @@ private slots:
         QCOMPARE(lido.recibo[2].size(), 176 + 333);
         QCOMPARE(lido.recibo[3].size(), 363);
     }
+
+    // Rows below a row of another list follow it and bear its key.
+    void families()
+    {
+        NovoDocumento({{u"Nu_Perfil"_s, u"11170"_s}, {u"Co_Tipo_Documento"_s, u"01"_s}, {u"Co_Tipo_Credito"_s, u"17"_s}});
+        const qint64 id = gDeclaracao.Id_Declaracao;
+        const auto nota = [&](int n, const QString &serie) {
+            return Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, {{u"Id_Declaracao"_s, id}, {u"Nu_CNPJ_Emitente"_s, u"11222333000181"_s},
+                {u"Nu_Serie"_s, serie}, {u"Nu_NotaFiscal"_s, u"000000012"_s}, {u"Da_Emissao"_s, u"0320"_s}, {u"N"_s, n}});
+        };
+        const qint64 segunda = nota(2, u"A"_s), primeira = nota(1, u"12"_s);
+        for (int n : {2, 1})
+            Insere(u"REINTEGRA_EXP_DIRETA_DE"_s, {{u"Id_Declaracao"_s, id}, {u"Id_Sequencia_PAI"_s, primeira}, {u"Nu_Reg_Exp"_s, n}, {u"N"_s, n}});
+        Insere(u"REINTEGRA_EXP_DIRETA_DUE"_s, {{u"Id_Declaracao"_s, id}, {u"Id_Sequencia_PAI"_s, primeira}, {u"N"_s, 1}});
+        Insere(u"REINTEGRA_EXP_DIRETA_DE"_s, {{u"Id_Declaracao"_s, id}, {u"Id_Sequencia_PAI"_s, segunda}, {u"Nu_Reg_Exp"_s, 3}, {u"N"_s, 1}});
+
+        const ArquivoLido lido = LeArquivoEntrega(grava());
+        QCOMPARE(lido.faltas, QStringList());
+        QByteArrayList ids;
+        for (const QByteArray &registro : lido.registros)
+            ids.append(registro.left(9) + (registro.startsWith("S30") ? registro.mid(123, 1) : QByteArray()));
+        QCOMPARE(ids.mid(2), (QByteArrayList{"S29000001", "S300000011", "S300000022", "S39000001", "S29000002", "S300000013"}));
+        const QByteArray chave = "0" + QByteArray(44, '0') + "11222333000181" " 12" "000000012" "0320" "00000000";
+        QCOMPARE(lido.comId("S30")[0].mid(40, 83), chave);
+        QCOMPARE(lido.comId("S39")[0].mid(40, 83), chave);
+    }
+
+    // What the file cannot hold stops the document, says where, and leaves the earlier file.
+    void refused_data()
+    {
+        QTest::addColumn<QString>("coluna");
+        QTest::addColumn<QVariant>("valor");
+        QTest::addColumn<QString>("motivo");
+        QTest::newRow("character") << u"Nu_Referencia"_s << QVariant(u"12º"_s) << u"inválido"_s;
+        QTest::newRow("not Latin-1") << u"Nu_Referencia"_s << QVariant(u"1–2"_s) << u"inválido"_s;
+        QTest::newRow("length") << u"Nu_Referencia"_s << QVariant(QString(18, u'1')) << u"tamanho"_s;
+        QTest::newRow("no number") << u"Co_Receita"_s << QVariant(u"20A9"_s) << u"algarismos"_s;
+        QTest::newRow("amount") << u"Va_Multa"_s << QVariant(1e12) << u"tamanho"_s;
+    }
+    void refused()
+    {
+        QFETCH(QString, coluna);
+        QFETCH(QVariant, valor);
+        QFETCH(QString, motivo);
+        NovoDocumento();
+        const QString caminho = grava();
+        QFile arquivo(caminho);
+        QVERIFY(arquivo.open(QIODevice::ReadOnly));
+        const QByteArray antes = arquivo.readAll();
+        for (const QVariant &v : {QVariant(0), valor})
+            Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {coluna, v}});
+        try {
+            grava();
+            QFAIL("recorded");
+        } catch (const FalhaGravacao &falha) {
+            const QString texto = falha.texto();
+            for (const QString &parte : {motivo, DicionarioFicha(u"026A"_s).No_Descricao, u"Linha: 2"_s, coluna.section(u'_', 1)})
+                QVERIFY2(texto.contains(parte), qPrintable(texto));
+        }
+        QVERIFY(arquivo.seek(0));
+        QCOMPARE(arquivo.readAll(), antes);
+        QCOMPARE(QDir(m_banco.pasta()).entryList({u"*.dec*"_s}).filter(u"-001.dec."_s), QStringList());
+    }
 };
 
 QTEST_MAIN(TestEntrega)

@@ -1,0 +1,19 @@
+#pragma once
+#include "verification/verificacao.h"
+
+#include <QString>
+
+// Where the open document is recorded: on a removable volume or, when that is empty, in a folder of its own below
+// "Documentos Gravados" of the program.
+QString ArquivoDestino(const QString &volume);
+
+enum class FimGravacao {
+    Gravado,
+    NaoGravado,         // the user knows why
+    OutraUnidade,       // the user wants to choose another volume for the same document
+};
+
+// Records the open document after its verification: asks before it replaces a file, tells what the user must know about
+// the kind of document, and shows how it ended. progresso gets percents.
+FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QString &volume,
+                              const std::function<void(int)> &progresso = {});

@@ -1,0 +1,164 @@
+#include "support/Banco.h"
+#include "support/LeitorEntrega.h"
+
+#include "app/programa.h"
+#include "framework/mensagens.h"
+#include "recording/arquivo.h"
+#include "recording/destino.h"
+#include "recording/gravacao.h"
+
+#include <csignal>
+#include <sys/resource.h>
+
+namespace {
+
+QByteArray bytes(const QString &caminho)
+{
+    QFile arquivo(caminho);
+    return arquivo.open(QIODevice::ReadOnly) ? arquivo.readAll() : QByteArray();
+}
+
+void escreve(const QString &caminho, const QByteArray &texto)
+{
+    QFile arquivo(caminho);
+    QVERIFY(arquivo.open(QIODevice::WriteOnly));
+    arquivo.write(texto);
+}
+
+// Each box that is to appear with its answer; afterwards the texts are compared.
+struct Caixas {
+    QString pasta;
+    QStringList codigos;
+    void espera(const QString &codigo, int resposta)
+    {
+        codigos.append(codigo);
+        MessageBox::setNextAnswer(resposta);
+    }
+    void confere()
+    {
+        const QStringList textos = MessageBox::takeShown();
+        QCOMPARE(textos.size(), codigos.size());
+        for (int i = 0; i < textos.size(); ++i)
+            QCOMPARE(textos[i], TextoMensagem(codigos[i], {pasta}));
+        codigos.clear();
+    }
+};
+
+} // namespace
+
+class TestDestino : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+private slots:
+    void initTestCase() { gCaminho = m_banco.pasta(); }
+
+    void folders()
+    {
+        NovoDocumento();
+        const QFileInfo arquivo(ArquivoDestino({}));
+        QCOMPARE(arquivo.path(), gCaminho + u"/Documentos Gravados/11222333000181-ZUNKELTA69-COMPENSACAO-ORIGI-15032021-001"_s);
+        Caixas caixas{arquivo.path(), {}};
+        caixas.espera(u"0801240"_s, MessageBox::Ok);
+        caixas.espera(u"0801140"_s, MessageBox::Ok);
+        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
+        caixas.confere();
+        QCOMPARE(LeArquivoEntrega(arquivo.filePath()).faltas, QStringList());
+
+        // Again, after a recording that was killed; the user keeps the file.
+        escreve(arquivo.filePath() + u".Ab12Cd"_s, "half");
+        caixas.espera(u"0801130"_s, MessageBox::No);
+        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
+        caixas.confere();
+        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 1);
+
+        // With its receipt, and then a foreign file that the user does not remove
+        escreve(arquivo.path() + u"/"_s + arquivo.completeBaseName() + u".REC"_s, "receipt");
+        caixas.espera(u"0991018"_s, MessageBox::Yes);
+        caixas.espera(u"0801240"_s, MessageBox::Ok);
+        caixas.espera(u"0801140"_s, MessageBox::Ok);
+        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
+        caixas.confere();
+        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 2);
+        escreve(arquivo.path() + u"/carta.txt"_s, "letter");
+        caixas.espera(u"0801170"_s, MessageBox::Ok);
+        caixas.espera(u"0801170"_s, MessageBox::Cancel);
+        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
+        caixas.confere();
+
+        // A volume that was taken out
+        caixas.espera(u"0801110"_s, MessageBox::Retry);
+        caixas.espera(u"0801110"_s, MessageBox::Cancel);
+        QCOMPARE(GravarDisqueteVNC({}, m_banco.pasta() + u"/gone"_s), FimGravacao::OutraUnidade);
+        caixas.confere();
+    }
+
+    void refused()
+    {
+        NovoDocumento({{u"Nu_Sequencial"_s, u"002"_s}});
+        QCOMPARE(GravarDisqueteVNC({.erros = 1}, {}), FimGravacao::NaoGravado);
+        // The terms of this credit cannot be computed yet.
+        NovoDocumento({{u"Nu_Sequencial"_s, u"002"_s}, {u"Co_Tipo_Credito"_s, u"01"_s}, {u"Nu_Perfil"_s, u"13010"_s}});
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"IPI"_s));
+        QVERIFY(!QFile::exists(ArquivoDestino({})));
+    }
+
+    // The drive gives out in the middle of a file.
+    void fullDrive()
+    {
+        NovoDocumento({{u"Nu_Sequencial"_s, u"003"_s}});
+        const QString volume = m_banco.pasta() + u"/volume"_s;
+        QVERIFY(QDir().mkpath(volume));
+        const QString caminho = ArquivoDestino(volume);
+        GravaArquivoEntrega(caminho);
+        const QByteArray antes = bytes(caminho);
+        for (int n = 0; n < 500; ++n)
+            Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Nu_Ordenacao_Debito"_s, n}});
+
+        std::signal(SIGXFSZ, SIG_IGN);
+        rlimit livre;
+        getrlimit(RLIMIT_FSIZE, &livre);
+        const rlimit pouco = {100'000, livre.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &pouco);
+        Caixas caixas;
+        caixas.espera(u"0801130"_s, MessageBox::Yes);
+        caixas.espera(u"0801240"_s, MessageBox::Ok);
+        caixas.espera(u"0990057"_s, MessageBox::Retry);
+        caixas.espera(u"0801130"_s, MessageBox::Yes);
+        caixas.espera(u"0990057"_s, MessageBox::Cancel);
+        const FimGravacao fim = GravarDisqueteVNC({}, volume);
+        setrlimit(RLIMIT_FSIZE, &livre);
+        QCOMPARE(fim, FimGravacao::NaoGravado);
+        caixas.confere();
+        QCOMPARE(bytes(caminho), antes);
+        QCOMPARE(QDir(volume).entryList(QDir::Files).size(), 1);
+    }
+
+    // The file of a document is the same whether or not another was recorded before it.
+    void nothingOfAnother()
+    {
+        // A cancellation has no credit, no debits and no representative that could overwrite what was there.
+        const qint64 primeira = NovoDocumento({{u"Co_Tipo_Contribuinte"_s, u"02"_s}, {u"Nu_CPF_CNPJ"_s, u"11144477735"_s},
+            {u"Nu_Perfil"_s, gBancoDados.value(u"SELECT Nu_Perfil FROM PERFIS WHERE Co_Tipo_Contribuinte = '02' AND Co_Tipo_Documento = '08'"_s)},
+            {u"Co_Tipo_Documento"_s, u"08"_s}, {u"Co_Tipo_Credito"_s, u"16"_s}, {u"No_Nome_Empresarial"_s, u"Maria"_s}});
+        gBancoDados.execute(u"DELETE FROM INF_CRED_CONTRIBUICAO_PREVIDENCIARIA"_s);
+        const QString caminho = m_banco.pasta() + u"/11144477735.dec"_s;
+        const auto grava = [&] {
+            CarregaDocumento(primeira);
+            GravaArquivoEntrega(caminho);
+            return bytes(caminho);
+        };
+        const QByteArray antes = grava();
+        QCOMPARE(LeArquivoEntrega(caminho).faltas, QStringList());
+        const qint64 outra = NovoDocumento({{u"Nu_Sequencial"_s, u"004"_s}}, {{u"Va_Credito"_s, 123}, {u"Nu_KElta_Inicial"_s, QString(24, u'7')}});
+        Insere(u"RESPONSAVEL_PJ"_s, {{u"Id_Declaracao"_s, outra}, {u"No_Representante"_s, u"Outro"_s}});
+        Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, outra}, {u"In_Grupo_Tributo"_s, u"01"_s}, {u"Va_Total_Debito"_s, 55}});
+        GravaArquivoEntrega(m_banco.pasta() + u"/outro.dec"_s);
+        QCOMPARE(grava(), antes);
+    }
+};
+
+QTEST_MAIN(TestDestino)
+#include "test_destino.moc"
