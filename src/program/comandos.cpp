@@ -1,6 +1,34 @@
 #include "program.h"
 
+#include "framework/registros.h"
+#include "recording/frmConfirma_Gerar.h"
+#include "recording/frmGerar_Decla.h"
+#include "recording/frmKavTra.h"
+#include "recording/frmMostraDocGravado.h"
+#include "recording/transmissao.h"
+
 namespace {
+
+qint64 gravaDocumentos(QWidget *janela)
+{
+    frmGerar_Decla(janela).exec();
+    return 0;
+}
+
+qint64 gravaDocumentoAberto(QWidget *janela)
+{
+    frmConfirma_Gerar({gDeclaracao.Id_Declaracao}, janela).exec();
+    return 0;
+}
+
+qint64 transmite(QWidget *janela)
+{
+    if (BibliotecaTransmissao().isEmpty())
+        frmKavTra(janela).exec();
+    else
+        frmMostraDocGravado(frmMostraDocGravado::Transmissao, {}, janela).exec();
+    return 0;
+}
 
 constexpr Comando comandos[] = {
     {"mnuNova_Decla"},
@@ -12,11 +40,11 @@ constexpr Comando comandos[] = {
     // Verifies the open document and shows its issues.
     {"mnuVerif_Pend", nullptr, Comando::Mantem, Comando::DocumentoAberto},
 
-    {"mnuGravar_Disq", nullptr, Comando::Reabre, Comando::Documentos},
+    {"mnuGravar_Disq", gravaDocumentos, Comando::Reabre, Comando::Documentos},
     // The same from the toolbar: records the open document without the list.
-    {"GravarDocumentoAberto", nullptr, Comando::Reabre, Comando::DocumentoAberto},
+    {"GravarDocumentoAberto", gravaDocumentoAberto, Comando::Reabre, Comando::DocumentoAberto},
 
-    {"mnuTrans_Internet", nullptr, Comando::Fecha},
+    {"mnuTrans_Internet", transmite, Comando::Fecha},
 
     {"mnuImpr_Decla", nullptr, Comando::Reabre, Comando::Documentos},
 

@@ -1,0 +1,19 @@
+#pragma once
+#include "platform/forms/Grid.h"
+
+// The documents in use, by name, for the windows that choose one or several of them.
+class ListaDocumentos : public Grid {
+    Q_OBJECT
+public:
+    explicit ListaDocumentos(QWidget *parent);
+
+    // Keys of the marked documents, in the order of marking.
+    QList<qint64> selecionados() const;
+    int count() const { return m_documentos.rows().count(); }
+
+signals:
+    void selecaoMudou();
+
+private:
+    DataControl m_documentos;
+};

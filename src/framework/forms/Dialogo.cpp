@@ -1,0 +1,32 @@
+#include "Dialogo.h"
+
+#include "framework/mensagens.h"
+#include "platform/system/Help.h"
+
+Dialogo::Dialogo(const QString &titulo, QWidget *parent)
+    : QDialog(parent), m_conteudo(new QVBoxLayout), m_botoes(new QVBoxLayout)
+{
+    setWindowTitle(titulo);
+    auto *layout = new QHBoxLayout(this);
+    layout->setSpacing(16);
+    layout->addLayout(m_conteudo, 1);
+    layout->addLayout(m_botoes);
+    m_botoes->addStretch();
+}
+
+QPushButton *Dialogo::botao(const char *nome, const QString &texto, std::function<void()> handler)
+{
+    auto *button = new QPushButton(texto, this);
+    button->setObjectName(QLatin1String(nome));
+    m_botoes->insertWidget(m_botoes->count() - 1, button);
+    connect(button, &QPushButton::clicked, this, [handler = std::move(handler)] { Executa(handler); });
+    return button;
+}
+
+QPushButton *Dialogo::botaoAjuda(int topico)
+{
+    QPushButton *button = botao("cmdAjuda", u"&Ajuda"_s, [this, topico] { showHelp(topico, windowTitle()); });
+    button->setShortcut(Qt::Key_F1);
+    button->setAutoDefault(false);
+    return button;
+}

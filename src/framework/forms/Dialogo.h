@@ -1,0 +1,24 @@
+#pragma once
+#include <QDialog>
+#include <functional>
+
+class QPushButton;
+class QVBoxLayout;
+
+// The frame of a dialog: what it shows on the left, its buttons in a column on the right.
+class Dialogo : public QDialog {
+    Q_OBJECT
+public:
+    Dialogo(const QString &titulo, QWidget *parent);
+
+protected:
+    // Adds a button below the others; what its handler throws is shown.
+    QPushButton *botao(const char *nome, const QString &texto, std::function<void()> handler);
+    // "&Ajuda", which also answers to F1.
+    QPushButton *botaoAjuda(int topico);
+
+    QVBoxLayout *m_conteudo;
+
+private:
+    QVBoxLayout *m_botoes;
+};

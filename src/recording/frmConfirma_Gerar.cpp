@@ -1,0 +1,188 @@
+#include "frmConfirma_Gerar.h"
+
+#include "destino.h"
+
+#include "framework/consultas.h"
+#include "framework/mensagens.h"
+#include "framework/registros.h"
+#include "framework/texto.h"
+#include "platform/system/Drives.h"
+
+namespace {
+
+struct Dado { const char *nome, *titulo; };
+constexpr Dado dados[] = {
+    {"lblNome", "Nome Empresarial/Nome"}, {"lblCPFCNPJ", "CNPJ/CPF"}, {"lblTipoDocumento", "Tipo de Documento"},
+    {"lblTipoCredito", "Tipo de Crédito"}, {"lblRetificador", "Retificador"}, {"lblDaCriacao", "Data de Criação"},
+    {"lblDaTransmissao", "Nº Seqüencial"}};
+
+} // namespace
+
+frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *parent)
+    : Dialogo(u"Gravar Documento para Entrega à VNC"_s, parent), m_documentos(documentos)
+{
+    FraPendencias = new QGroupBox(this);
+    FraPendencias->setObjectName(u"FraPendencias"_s);
+    auto *fields = new QGridLayout(FraPendencias);
+    fields->setHorizontalSpacing(16);
+    fields->setColumnStretch(1, 1);
+    for (const Dado &dado : dados) {
+        auto *value = new QLabel(FraPendencias);
+        value->setObjectName(QLatin1String(dado.nome));
+        value->setTextFormat(Qt::PlainText);
+        QFont bold = value->font();
+        bold.setBold(true);
+        value->setFont(bold);
+        m_dados[value->objectName()] = value;
+        const int row = fields->rowCount();
+        fields->addWidget(new QLabel(QString::fromUtf8(dado.titulo), FraPendencias), row, 0, Qt::AlignTop);
+        fields->addWidget(value, row, 1);
+    }
+    m_dados[u"lblNome"_s]->setWordWrap(true);
+    ProEscala = new QProgressBar(FraPendencias);
+    ProEscala->setObjectName(u"ProEscala"_s);
+    fields->addWidget(ProEscala, fields->rowCount(), 0, 1, 2);
+
+    lblmensagem = new QLabel(this);
+    lblmensagem->setObjectName(u"lblmensagem"_s);
+    lblmensagem->setWordWrap(true);
+    lblmensagem->setMinimumHeight(3 * fontMetrics().lineSpacing());
+    fraDrive = new QGroupBox(u"Unidade"_s, this);
+    fraDrive->setObjectName(u"fraDrive"_s);
+    cboUnidade = new QComboBox(fraDrive);
+    cboUnidade->setObjectName(u"cboUnidade"_s);
+    for (const Drive &drive : RemovableDrives())
+        cboUnidade->addItem(drive.name, drive.path);
+    cboUnidade->addItem(u"Documentos Gravados, neste computador"_s, QString());
+    cboUnidade->setCurrentIndex(cboUnidade->count() - 1);
+    Label1 = new QLabel(fraDrive);
+    Label1->setObjectName(u"Label1"_s);
+    Label1->setTextFormat(Qt::PlainText);
+    Label1->setWordWrap(true);
+    Label1->setMinimumHeight(4 * fontMetrics().lineSpacing());
+    Label1->setAlignment(Qt::AlignTop);
+    auto *drive = new QVBoxLayout(fraDrive);
+    drive->addWidget(cboUnidade);
+    drive->addWidget(Label1);
+    m_conteudo->addWidget(FraPendencias);
+    m_icone = new QLabel(this);
+    auto *verdict = new QHBoxLayout;
+    verdict->setSpacing(12);
+    verdict->addWidget(m_icone);
+    verdict->addWidget(lblmensagem, 1);
+    m_conteudo->addLayout(verdict);
+    m_conteudo->addWidget(fraDrive);
+    m_conteudo->addStretch();
+
+    cmdGravar = botao("cmdGravar", u"&Gravar"_s, [this] { grava(); });
+    cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s, [] {});
+    cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { ProximoDocumento(); });
+    cmdEncerrar = botao("cmdEncerrar", u"&Encerrar"_s, [this] { reject(); });
+    cmdEncerrar->setVisible(documentos.size() > 1);
+    connect(cboUnidade, &QComboBox::currentIndexChanged, this, &frmConfirma_Gerar::mostraDestino);
+    setMinimumSize(720, 440);
+    ocupa({});
+    // The window is to be seen before the first verification begins.
+    QTimer::singleShot(0, this, &frmConfirma_Gerar::VerificaDocumentoGravacao);
+}
+
+void frmConfirma_Gerar::reject()
+{
+    if (!m_ocupado)
+        QDialog::reject();
+}
+
+void frmConfirma_Gerar::PreencheDadosConfirmacao()
+{
+    const TipoDeclaracao &d = gDeclaracao;
+    const QString textos[] = {d.No_Nome_Empresarial, FormataCpfCnpj(d.Nu_CPF_CNPJ, d.Co_Tipo_Contribuinte),
+        RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento), RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.In_IPI_Residual == "1"),
+        d.In_Retificadora == "1" ? u"SIM"_s : u"NÃO"_s, FormataData(d.Da_Criacao_Declaracao), d.Nu_Sequencial.texto().rightJustified(3, u'0')};
+    for (size_t i = 0; i < std::size(dados); ++i)
+        m_dados[QLatin1String(dados[i].nome)]->setText(textos[i]);
+}
+
+void frmConfirma_Gerar::ocupa(const QString &titulo)
+{
+    m_ocupado = true;
+    FraPendencias->setTitle(titulo);
+    ProEscala->setValue(0);
+    ProEscala->setVisible(true);
+    for (QPushButton *button : {cmdGravar, cmdExibirpendencias, cmdCancelar, cmdEncerrar})
+        button->setEnabled(false);
+    cboUnidade->setEnabled(false);
+    setCursor(Qt::WaitCursor);
+}
+
+void frmConfirma_Gerar::libera()
+{
+    m_ocupado = false;
+    const bool podeGravar = m_verificacao && m_verificacao->podeGravar();
+    FraPendencias->setTitle(m_documentos.size() == 1 ? u"Documento"_s : u"Documento %1 de %2"_s.arg(m_posicao + 1).arg(m_documentos.size()));
+    ProEscala->setVisible(false);
+    cmdGravar->setEnabled(podeGravar);
+    cmdExibirpendencias->setEnabled(m_verificacao && m_verificacao->erros + m_verificacao->avisos > 0);
+    cmdCancelar->setEnabled(true);
+    cmdEncerrar->setEnabled(true);
+    fraDrive->setEnabled(podeGravar);
+    cboUnidade->setEnabled(true);
+    unsetCursor();
+    QPushButton *next = podeGravar ? cmdGravar : cmdExibirpendencias->isEnabled() ? cmdExibirpendencias : cmdCancelar;
+    next->setDefault(true);
+    next->setFocus();
+}
+
+void frmConfirma_Gerar::progresso(int percentual)
+{
+    ProEscala->setValue(percentual);
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
+
+void frmConfirma_Gerar::VerificaDocumentoGravacao()
+{
+    ocupa(u"Verificando pendências do documento"_s);
+    lblmensagem->clear();
+    m_icone->clear();
+    m_verificacao.reset();
+    Executa([this] {
+        if (!CarregaDocumento(m_documentos[m_posicao]))
+            throw DatabaseError(u"O documento não está mais no banco de dados."_s);
+        PreencheDadosConfirmacao();
+        mostraDestino();
+        m_verificacao = VerificaPendencias([this](int percentual) { progresso(percentual); });
+    });
+    lblmensagem->setText(!m_verificacao ? u"A verificação não chegou ao fim. O documento não pode ser gravado."_s
+        : m_verificacao->erros > 0 ? u"O documento examinado apresenta erros que impedem a gravação para a entrega à VNC."_s
+        : m_verificacao->avisos > 0 ? u"O documento examinado apresenta pendências que não impedem sua entrega à VNC. Verificar se tais "
+                                      "pendências se aplicam à situação específica do declarante."_s
+        : u"Selecione a unidade desejada para gravação do documento."_s);
+    const auto icon = !m_verificacao || m_verificacao->erros > 0 ? QStyle::SP_MessageBoxCritical
+        : m_verificacao->avisos > 0 ? QStyle::SP_MessageBoxWarning : QStyle::SP_DialogApplyButton;
+    m_icone->setPixmap(style()->standardIcon(icon).pixmap(24));
+    libera();
+}
+
+void frmConfirma_Gerar::ProximoDocumento()
+{
+    if (++m_posicao < m_documentos.size())
+        VerificaDocumentoGravacao();
+    else
+        accept();
+}
+
+QString frmConfirma_Gerar::volume() const { return cboUnidade->currentData().toString(); }
+
+void frmConfirma_Gerar::mostraDestino()
+{
+    Label1->setText(u"O documento será gravado no arquivo:\n"_s + QDir::toNativeSeparators(ArquivoDestino(volume())));
+}
+
+void frmConfirma_Gerar::grava()
+{
+    ocupa(u"Gravando Documento para Entrega à VNC"_s);
+    FimGravacao fim = FimGravacao::NaoGravado;
+    Executa([&] { fim = GravarDisqueteVNC(*m_verificacao, volume(), [this](int percentual) { progresso(percentual); }); });
+    libera();
+    if (fim != FimGravacao::OutraUnidade)
+        ProximoDocumento();
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "framework/forms/Dialogo.h"
+#include "verification/verificacao.h"
+
+#include <optional>
+
+class QComboBox;
+class QGroupBox;
+class QLabel;
+class QProgressBar;
+
+// Verifies the chosen documents one after another and records each that has no errors.
+class frmConfirma_Gerar : public Dialogo {
+    Q_OBJECT
+public:
+    frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *parent);
+    void reject() override;
+
+private:
+    void PreencheDadosConfirmacao();
+    void VerificaDocumentoGravacao();
+    void ProximoDocumento();
+    void grava();
+    void mostraDestino();
+    // While something runs, its progress is shown and nothing can be pressed.
+    void ocupa(const QString &titulo);
+    void libera();
+    void progresso(int percentual);
+    QString volume() const;
+
+    QList<qint64> m_documentos;
+    int m_posicao = 0;
+    bool m_ocupado = false;
+    std::optional<ResultadoVerificacao> m_verificacao;      // empty when it did not finish
+
+    QGroupBox *FraPendencias, *fraDrive;
+    QHash<QString, QLabel *> m_dados;
+    QLabel *lblmensagem, *m_icone, *Label1;
+    QProgressBar *ProEscala;
+    QComboBox *cboUnidade;
+    QPushButton *cmdGravar, *cmdExibirpendencias, *cmdCancelar, *cmdEncerrar;
+};

@@ -1,0 +1,60 @@
+#include "frmKavTra.h"
+
+namespace {
+
+const QString endereco = u"https://www.vnc.gov.br"_s;
+
+QLabel *passo(const QString &titulo, const QString &texto, QWidget *parent)
+{
+    auto *label = new QLabel(u"<p style='white-space: pre'><b>%1</b>%2</p>"_s.arg(titulo, texto.isEmpty() ? QString() : u"<br>"_s + texto), parent);
+    label->setAlignment(Qt::AlignCenter);
+    label->setFrameShape(QFrame::StyledPanel);
+    label->setMargin(12);
+    label->setOpenExternalLinks(true);
+    return label;
+}
+
+QLabel *seta(const QString &texto, QWidget *parent)
+{
+    auto *label = new QLabel(u"%1<br><span style='font-size: x-large'>→</span>"_s.arg(texto), parent);
+    label->setAlignment(Qt::AlignCenter);
+    return label;
+}
+
+} // namespace
+
+frmKavTra::frmKavTra(QWidget *parent) : Dialogo(u"Transmitir via Internet"_s, parent)
+{
+    auto *text = new QLabel(u"Quem transmite os documentos é o programa Kavatrans, que não está instalado neste computador."_s, this);
+    text->setWordWrap(true);
+    m_conteudo->addWidget(text);
+
+    auto *grid = new QGridLayout;
+    grid->setSpacing(12);
+    QLabel *site = passo(u"VNC"_s, u"<a href='%1'>%2</a>"_s.arg(endereco, QUrl(endereco).host()), this);
+    site->setObjectName(u"lblEndereco"_s);
+    const QList<QLabel *> cells[] = {
+        {site, seta(u"Internet"_s, this), passo(u"Kavatrans"_s, u"(download)"_s, this)},
+        {passo(u"Documentos Gerados"_s, {}, this), seta({}, this), passo(u"Kavatrans"_s, u"Transmitir via Internet"_s, this),
+         seta(u"Internet"_s, this), passo(u"Documento"_s, u"VNC"_s, this)}};
+    for (int row = 0; row < 2; ++row)
+        for (int column = 0; column < cells[row].size(); ++column)
+            grid->addWidget(cells[row][column], row, column);
+    m_conteudo->addLayout(grid);
+    m_conteudo->addStretch();
+
+    QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { accept(); });
+    botaoAjuda(6007);
+    ok->setDefault(true);
+    ok->setFocus();
+}
+
+void frmKavTra::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_O)
+        accept();
+    else if (event->key() == Qt::Key_D)
+        findChild<QPushButton *>(u"cmdAjuda"_s)->click();
+    else
+        Dialogo::keyPressEvent(event);
+}

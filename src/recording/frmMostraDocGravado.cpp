@@ -1,0 +1,146 @@
+#include "frmMostraDocGravado.h"
+
+#include "documento_gravado.h"
+#include "transmissao.h"
+
+#include "app/programa.h"
+#include "framework/consultas.h"
+#include "framework/mensagens.h"
+#include "framework/texto.h"
+#include "platform/forms/Grid.h"
+
+frmMostraDocGravado::frmMostraDocGravado(Modo modo, const ServicosRecibo &recibos, QWidget *parent)
+    : Dialogo(modo == Transmissao ? u"Transmitir via Internet - Declarações gravadas para entrega à VNC"_s
+                                  : u"Imprimir Recibo - Declarações gravadas para entrega à VNC"_s, parent),
+      m_modo(modo), m_recibos(recibos), m_grid(new Grid(this)), m_local(new QLabel(this))
+{
+    // The grid shows rows of the database, so the files become rows of a table that lasts as long as the program.
+    gBancoDados.execute(u"CREATE TEMP TABLE IF NOT EXISTS DOCUMENTO_GRAVADO (Arquivo TEXT, Nu_CPF_CNPJ TEXT, Da_Criacao_Declaracao TEXT, "
+                        "Nu_Sequencial TEXT, In_Transmitida TEXT, Da_Transmissao_Declaracao TEXT, Nu_Documento TEXT, No_Nome_Empresarial TEXT, "
+                        "No_Tipo_Documento TEXT, No_Tipo_Credito TEXT, In_Acao_Judicial TEXT)"_s);
+
+    auto *instruction = new QLabel(modo == Transmissao ? u"Selecionar as declarações a serem transmitidas."_s
+        : u"Selecione os documentos para impressão do recibo. Serão impressos apenas os documentos efetivamente transmitidos."_s, this);
+    instruction->setObjectName(u"LblInformativo"_s);
+    m_local->setTextFormat(Qt::PlainText);
+    m_grid->setObjectName(u"Grid"_s);
+    m_grid->setMultiSelection(true);
+    const auto data = [](const QVariant &v) { return FormataData(v.toString()); };
+    m_grid->setColumns({
+        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, 19},
+        {"No_Nome_Empresarial", u"Nome"_s, nullptr, 30},
+        {"Da_Criacao_Declaracao", u"Data de Criação"_s, data},
+        {"Nu_Sequencial", u"Nº Sequencial"_s},
+        {"In_Transmitida", u"Transmitida"_s},
+        {"Da_Transmissao_Declaracao", u"Data de Transmissão"_s, data},
+        {"Nu_Documento", u"Nº do ZUN/KELTA"_s, [](const QVariant &v) { return FormataNumeroDocumento(v.toString()); }, 30},
+        {"No_Tipo_Documento", u"Tipo de Documento"_s, nullptr, 25},
+        {"No_Tipo_Credito", u"Tipo de Crédito"_s, nullptr, 26},
+        {"In_Acao_Judicial", u"Ação Judicial"_s},
+    });
+    m_grid->setData(&m_documentos);
+    chkTransmitirDigital = new QCheckBox(u"Transmitir Utilizando Certificação Digital"_s, this);
+    chkTransmitirDigital->setObjectName(u"chkTransmitirDigital"_s);
+    chkTransmitirDigital->setVisible(modo == Transmissao);
+    m_conteudo->addWidget(instruction);
+    m_conteudo->addWidget(m_grid, 1);
+    m_conteudo->addWidget(m_local);
+    m_conteudo->addWidget(chkTransmitirDigital);
+
+    cmdOk = botao("cmdOk", u"&Ok"_s, [this] { confirma(); });
+    cmdTodas = botao("cmdTodas", u"&Todas"_s, [this] { marcaTodos(); });
+    botao("cmdPasta", u"&Pasta..."_s, [this] { escolhePasta(); });
+    cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
+    botaoAjuda(modo == Transmissao ? 6007 : 58);
+    connect(m_grid->view()->selectionModel(), &QItemSelectionModel::selectionChanged, this, &frmMostraDocGravado::mudaSelecao);
+    connect(m_grid, &Grid::activated, cmdOk, &QPushButton::click);
+    resize(1290, 520);
+    lista(gCaminho + u"/Documentos Gravados"_s);
+}
+
+void frmMostraDocGravado::showEvent(QShowEvent *event)
+{
+    Dialogo::showEvent(event);
+    if (m_documentos.rows().isEmpty())
+        QTimer::singleShot(0, this, [this] {
+            MostraMensagem(u"0801205"_s, MessageBox::Error, {windowTitle()});
+            reject();
+        });
+}
+
+bool frmMostraDocGravado::lista(const QString &pasta)
+{
+    m_pasta = pasta;
+    m_local->setText(u"Pasta: "_s + QDir::toNativeSeparators(pasta));
+    const QList<DocumentoGravado> documentos = ListaDocumentosGravados(pasta, m_modo == Recibo);
+    Transaction transaction;
+    gBancoDados.execute(u"DELETE FROM DOCUMENTO_GRAVADO"_s);
+    for (const DocumentoGravado &d : documentos) {
+        gBancoDados.execute(u"INSERT INTO DOCUMENTO_GRAVADO VALUES (?, ?, ?, ?, '', ?, '', ?, ?, ?, ?)"_s,
+            {d.arquivo, d.Nu_CPF_CNPJ, d.Da_Criacao_Declaracao, d.Nu_Sequencial, d.Da_Transmissao_Declaracao, d.No_Nome_Empresarial,
+             RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento), RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.ipiResidual),
+             d.Co_Oriundo_Acao_Judicial == u"01" ? u"SIM"_s : u"NÃO"_s});
+        mostraRecibo(d.arquivo);
+    }
+    transaction.commit();
+    m_documentos.setSource({u"DOCUMENTO_GRAVADO"_s, {}, {}, {}});
+    m_grid->view()->clearSelection();
+    m_grid->setFocus();
+    mudaSelecao();
+    return !documentos.isEmpty();
+}
+
+// Whether the document was delivered, and under which number.
+void frmMostraDocGravado::mostraRecibo(const QString &arquivo)
+{
+    const bool transmitida = !ArquivoRecibo(arquivo).isEmpty();
+    const QString numero = transmitida && m_recibos.numeroDocumento ? m_recibos.numeroDocumento(QFileInfo(arquivo).path()) : QString();
+    gBancoDados.execute(u"UPDATE DOCUMENTO_GRAVADO SET In_Transmitida = ?, Nu_Documento = ? WHERE Arquivo = ?"_s,
+                        {transmitida ? u"SIM"_s : u"NÃO"_s, numero, arquivo});
+}
+
+void frmMostraDocGravado::escolhePasta()
+{
+    const QString pasta = QFileDialog::getExistingDirectory(this, u"Pasta dos documentos gravados"_s, m_pasta);
+    if (!pasta.isEmpty() && !lista(pasta))
+        MostraMensagem(u"0801205"_s, MessageBox::Error, {windowTitle()});
+}
+
+void frmMostraDocGravado::marcaTodos()
+{
+    if (m_grid->selectedRows().size() == m_documentos.rows().count())
+        m_grid->view()->clearSelection();
+    else
+        m_grid->view()->selectAll();
+    m_grid->setFocus();
+}
+
+void frmMostraDocGravado::mudaSelecao()
+{
+    const bool alguma = !m_grid->selectedRows().isEmpty();
+    cmdTodas->setEnabled(!m_documentos.rows().isEmpty());
+    cmdOk->setEnabled(alguma);
+    (alguma ? cmdOk : cmdCancelar)->setDefault(true);
+}
+
+void frmMostraDocGravado::confirma()
+{
+    setEnabled(false);
+    const auto aberta = qScopeGuard([this] { setEnabled(true); });
+    for (int row : m_grid->selectedRows()) {
+        const auto campo = [&](QByteArrayView coluna) { return m_documentos.rows().valueAt(row, coluna).toString(); };
+        const QString arquivo = campo("Arquivo"), pasta = QFileInfo(arquivo).path();
+        if (m_modo == Transmissao) {
+            const QString descricao = u"CPF/CNPJ"_s + QString(27, u' ') + u"Nome/Nome Empresarial\n"_s + FormataCpfCnpj(campo("Nu_CPF_CNPJ"))
+                + u"   "_s + campo("No_Nome_Empresarial");
+            if (Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao)) {
+                mostraRecibo(arquivo);
+                m_documentos.reread();
+            }
+        } else if (ArquivoRecibo(arquivo).isEmpty()) {
+            MostraMensagem(u"0991005"_s);
+        } else if (m_recibos.imprime) {
+            m_recibos.imprime(pasta);
+        }
+    }
+}

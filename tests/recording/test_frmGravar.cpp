@@ -1,0 +1,137 @@
+#include "support/Banco.h"
+#include "support/LeitorEntrega.h"
+
+#include "app/ListaDocumentos.h"
+#include "app/programa.h"
+#include "recording/documento_gravado.h"
+#include "recording/frmConfirma_Gerar.h"
+#include "recording/frmGerar_Decla.h"
+#include "recording/frmMostraDocGravado.h"
+#include "recording/gravacao.h"
+#include "platform/forms/Style.h"
+
+namespace {
+
+// A declaration that the verification finds right, and one whose name it refuses.
+qint64 documento(const QString &nome, const QString &sequencial)
+{
+    const qint64 id = NovoDocumento({{u"In_Compensacao"_s, u"1"_s}, {u"Nu_Ordem_Entrada_Debito"_s, 2}, {u"Nu_Sequencial"_s, sequencial},
+        {u"No_Nome_Empresarial"_s, nome}}, {{u"Va_Credito_Inicial"_s, 10.5}, {u"Va_Credito"_s, 10.5}});
+    Insere(u"RESPONSAVEL_PJ"_s, {{u"Id_Declaracao"_s, id}, {u"No_Representante"_s, u"Ana Lima"_s}, {u"Nu_CPF_Representante"_s, u"11144477735"_s},
+        {u"No_Responsavel"_s, u"Rui Costa"_s}, {u"Nu_CPF_Responsavel"_s, u"11144477735"_s}});
+    Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, {{u"Id_Declaracao"_s, id}, {u"N"_s, 1}, {u"Nu_CPF_CNPJ_Pagamento"_s, u"11222333000181"_s},
+        {u"Da_Arrecadacao"_s, u"15032019"_s}, {u"Da_Periodo_Apuracao"_s, u"28022019"_s}, {u"Da_Vencimento"_s, u"15032019"_s},
+        {u"Co_Receita"_s, u"2089"_s}, {u"Va_Principal"_s, 10.5}, {u"Va_Total"_s, 10.5}});
+    Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Grupo_Tributo"_s, u"10"_s}, {u"Co_Receita"_s, u"217201"_s}, {u"In_Periodicidade"_s, u"M"_s},
+        {u"No_Pa"_s, u"01/2020"_s}, {u"In_Mes_Apuracao"_s, u"01"_s}, {u"In_Ano_Apuracao"_s, u"2020"_s}, {u"Da_Vencimento_Imposto"_s, u"25032021"_s},
+        {u"Nu_CNPJ"_s, u"11222333000181"_s}, {u"Va_Principal_Debito"_s, 10}, {u"Va_Total_Debito"_s, 10}, {u"Nu_Ordenacao_Debito"_s, 1}});
+    return id;
+}
+
+} // namespace
+
+class TestFrmGravar : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    static void picture(QWidget &w, const QString &name) { applyStyle(*qApp); QTest::qWait(50); w.grab().save(u"/tmp/rec/"_s + name + u".png"_s); }
+
+private slots:
+    void initTestCase() { gCaminho = m_banco.pasta(); }
+
+    void run()
+    {
+        const QList<qint64> ids = {documento(u"Padaria Modelo Ltda"_s, u"001"_s), documento(u"12 34"_s, u"002"_s)};
+        frmConfirma_Gerar form(ids, nullptr);
+        form.show();
+        auto *gravar = form.findChild<QPushButton *>(u"cmdGravar"_s);
+        QTRY_VERIFY(gravar->isEnabled());
+        picture(form, u"confirma"_s);
+        const QString arquivo = form.findChild<QLabel *>(u"Label1"_s)->text().section(u'\n', 1);
+        for (int box = 0; box < 2; ++box)
+            MessageBox::setNextAnswer(MessageBox::Ok);
+        QTest::keyClick(&form, Qt::Key_Return);
+        QCOMPARE(MessageBox::takeShown().size(), 2);
+        QCOMPARE(LeArquivoEntrega(arquivo).faltas, QStringList());
+
+        // The second document has errors.
+        auto *mensagem = form.findChild<QLabel *>(u"lblmensagem"_s);
+        QTRY_VERIFY(mensagem->text().contains(u"impedem a gravação"_s));
+        picture(form, u"confirma2"_s);
+        QVERIFY(!gravar->isEnabled());
+        QTest::keyClick(&form, Qt::Key_Escape);
+        QVERIFY(!form.isVisible());
+        QCOMPARE(QDir(gCaminho + u"/Documentos Gravados"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);
+    }
+
+    // Only whole files of this program are listed, and a receipt counts for the file that it was given for.
+    void recorded()
+    {
+        const QString pasta = m_banco.pasta() + u"/gravados"_s;
+        QVERIFY(QDir().mkpath(pasta));
+        QStringList arquivos;
+        for (const char *transmissao : {"02012021", "03122020", "04012021"}) {
+            NovoDocumento({{u"Da_Transmissao_Declaracao"_s, QString::fromLatin1(transmissao)}, {u"Nu_Sequencial"_s, u"10%1"_s.arg(arquivos.size())}});
+            arquivos.append(pasta + u"/"_s + NomeArquivoEntrega());
+            GravaArquivoEntrega(arquivos.last());
+        }
+        QVERIFY(ValidaArquivoGravado(arquivos[2], false));
+        const auto altera = [](const QString &nome, qint64 posicao) {
+            QFile arquivo(nome);
+            QVERIFY(arquivo.open(QIODevice::ReadWrite) && arquivo.seek(posicao) && arquivo.write("#") == 1);
+        };
+        altera(arquivos[2], 700);
+        QVERIFY(!ValidaArquivoGravado(arquivos[2], false));
+
+        const QString recibo = arquivos[0].chopped(3) + u"REC"_s;
+        QVERIFY(QFile(recibo).open(QIODevice::WriteOnly));
+        const auto numero = [](const QString &) { return u"123456789025032113045605"_s; };
+        frmMostraDocGravado form(frmMostraDocGravado::Transmissao, {numero}, nullptr);
+        QVERIFY(form.lista(pasta));
+        form.show();
+        auto *grid = form.findChild<Grid *>(u"Grid"_s);
+        picture(form, u"gravados"_s);
+        QCOMPARE(grid->cellText(0, 5) + grid->cellText(0, 4), u"03/12/2020NÃO"_s);
+        QCOMPARE(grid->cellText(1, 5) + grid->cellText(1, 4), u"02/01/2021SIM"_s);
+        QCOMPARE(grid->cellText(1, 6), u"12345.67890.250321.1.3.04-5605"_s);
+        QCOMPARE(grid->view()->model()->rowCount(), 2);
+
+        QFile antigo(recibo);       // of the file that was there before
+        QVERIFY(antigo.open(QIODevice::ReadWrite) && antigo.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime));
+        QVERIFY(form.lista(pasta));
+        QCOMPARE(grid->cellText(1, 4), u"NÃO"_s);
+    }
+
+    void list()
+    {
+        const int antes = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt();
+        {
+            Transaction transaction;
+            for (int i = 0; i < 5000; ++i)
+                Insere(u"DECLARACAO"_s, {{u"No_Nome_Empresarial"_s, u"Empresa %1"_s.arg(i, 4, 10, '0'_L1)}, {u"Co_Tipo_Documento"_s, u"03"_s}, {u"Co_Tipo_Credito"_s, u"04"_s}, {u"Nu_CPF_CNPJ"_s, u"11222333000181"_s}, {u"Da_Criacao_Declaracao"_s, u"15032021"_s}});
+            transaction.commit();
+        }
+        QElapsedTimer timer;
+        timer.start();
+        frmGerar_Decla form(nullptr);
+        form.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&form));
+        qInfo() << "opened in" << timer.elapsed();
+        auto *grid = form.findChild<ListaDocumentos *>(u"grdVNC"_s);
+        auto *ok = form.findChild<QPushButton *>(u"cmdOk"_s), *todas = form.findChild<QPushButton *>(u"cmdTodas"_s);
+        QCOMPARE(grid->count(), antes + 5000);
+        picture(form, u"lista"_s);
+        timer.restart();
+        todas->click();
+        qInfo() << "all" << timer.elapsed();
+        QCOMPARE(grid->selecionados().size(), antes + 5000);
+        QVERIFY(ok->isEnabled());
+        timer.restart();
+        todas->click();
+        qInfo() << "none" << timer.elapsed();
+        QVERIFY(!ok->isEnabled());
+    }
+};
+
+QTEST_MAIN(TestFrmGravar)
+#include "test_frmGravar.moc"

@@ -1,0 +1,108 @@
+#include "support/Banco.h"
+
+#include "app/programa.h"
+#include "recording/transmissao.h"
+#include "platform/forms/Style.h"
+
+class TestTransmissao : public QObject {
+    Q_OBJECT
+    QTemporaryDir m_folder;
+    QWidget m_window;
+
+    void install(const QString &name, const QByteArray &bytes = {})
+    {
+        const QString target = m_folder.filePath(name);
+        QFile::remove(target);
+        if (bytes.isEmpty()) {
+            QVERIFY(QFile::copy(QStringLiteral(CLOSED_LIBRARY), target));
+        } else {
+            QFile file(target);
+            QVERIFY(file.open(QIODevice::WriteOnly) && file.write(bytes) > 0);
+        }
+    }
+
+private slots:
+    void initTestCase()
+    {
+        MessageBox::takeShown();
+        QStandardPaths::setTestModeEnabled(true);
+        gCaminho = m_folder.path();
+    }
+
+    // Without the transmission program the user learns where to get it.
+    void notInstalled()
+    {
+        const QString settings = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+        QVERIFY(QDir().mkpath(settings));
+        QFile::remove(settings + u"/kav-tra.ini"_s);
+        QString caption;
+        QTimer::singleShot(300, [&] {
+            caption = QApplication::activeModalWidget()->windowTitle(); applyStyle(*qApp); QTest::qWait(100); QApplication::activeModalWidget()->grab().save(u"/tmp/rec/kav.png"_s);
+            QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_O);
+        });
+        QVERIFY(!Transmite_Documento(u"/x.dec"_s, &m_window, false, {}));
+        QCOMPARE(caption, u"Transmitir via Internet"_s);
+
+        QFile file(settings + u"/kav-tra.ini"_s);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write("[Kav-tra]\nPath=" + m_folder.path().toUtf8() + "\nVersao=2.1\n");
+        QCOMPARE(BibliotecaTransmissao(), QString());       // its folder lacks the library
+    }
+
+    void answers_data()
+    {
+        QTest::addColumn<QByteArray>("answer");
+        QTest::addColumn<QList<int>>("pressed");
+        QTest::addColumn<bool>("taken");
+        QTest::addColumn<QString>("last");
+
+        QTest::newRow("taken") << "0"_ba << QList<int>{1} << true << u"/ação.dec|1|janela"_s;
+        QTest::newRow("refused") << "149"_ba << QList<int>{1} << false << u"/ação.dec|1|janela"_s;
+        QTest::newRow("delivered before, rectify") << "490"_ba << QList<int>{MessageBox::Yes, 1} << false
+            << u"Grave um documento retificador e faça a transmissão"_s;
+        QTest::newRow("delivered before") << "4901"_ba << QList<int>{MessageBox::No, 1} << false
+            << u"ERRO! O DOCUMENTO NÃO FOI TRANSMITIDO. Já foi entregue documento original para este contribuinte."_s;
+    }
+    void answers()
+    {
+        QFETCH(QByteArray, answer);
+        QFETCH(QList<int>, pressed);
+        install(u"TRAVEN21.so"_s);
+        qputenv("TRAVEN_ANSWER", answer);
+        for (int button : pressed)
+            MessageBox::setNextAnswer(button);
+        QTEST(Transmite_Documento(u"/ação.dec"_s, &m_window, true, u"Padaria"_s), "taken");
+        const QStringList shown = MessageBox::takeShown();
+        QCOMPARE(shown.size(), pressed.size());
+        QFETCH(QString, last);
+        QCOMPARE(shown.last(), last + u"\n\nPadaria"_s);
+    }
+
+    // A library that cannot be loaded is named, and its document not taken for sent.
+    void damaged()
+    {
+        QTemporaryDir other;
+        QSettings(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/kav-tra.ini"_s, QSettings::IniFormat)
+            .setValue(u"Kav-tra/Path"_s, other.path());
+        QFile file(other.filePath(u"TRAVEN21.so"_s));
+        QVERIFY(file.open(QIODevice::WriteOnly) && file.write("no library") > 0);
+        file.close();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(!Transmite_Documento(u"/x.dec"_s, &m_window, false, {}));
+        QVERIFY(MessageBox::takeShown().value(0).contains(file.fileName()));
+    }
+
+    void receipt()
+    {
+        const auto check = [](const QString &number) {
+            return Confere_Autenticacao_VA5(number, u"11222333000181  "_s, u"0000000042"_s, {2021, 3, 5}, {9, 7, 1});
+        };
+        QVERIFY_EXCEPTION_THROWN(check(u"1234567890"_s), std::runtime_error);
+        install(u"KORVAL32.so"_s);
+        QVERIFY(check(u"1234567890"_s));
+        QVERIFY(!check(u"1234567891"_s));
+    }
+};
+
+QTEST_MAIN(TestTransmissao)
+#include "test_transmissao.moc"
