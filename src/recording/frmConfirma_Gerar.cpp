@@ -7,6 +7,7 @@
 #include "framework/registros.h"
 #include "framework/texto.h"
 #include "platform/system/Drives.h"
+#include "verification/forms/frmVerifica.h"
 
 namespace {
 
@@ -75,7 +76,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     m_conteudo->addStretch();
 
     cmdGravar = botao("cmdGravar", u"&Gravar"_s, [this] { grava(); });
-    cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s, [] {});
+    cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s, [this] { frmVerifica(*m_verificacao, this, false).exec(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { ProximoDocumento(); });
     cmdEncerrar = botao("cmdEncerrar", u"&Encerrar"_s, [this] { reject(); });
     cmdEncerrar->setVisible(documentos.size() > 1);

@@ -8,7 +8,6 @@
 #include "recording/frmGerar_Decla.h"
 #include "recording/frmMostraDocGravado.h"
 #include "recording/gravacao.h"
-#include "platform/forms/Style.h"
 
 namespace {
 
@@ -34,8 +33,6 @@ class TestFrmGravar : public QObject {
     Q_OBJECT
     Banco m_banco;
 
-    static void picture(QWidget &w, const QString &name) { applyStyle(*qApp); QTest::qWait(50); w.grab().save(u"/tmp/rec/"_s + name + u".png"_s); }
-
 private slots:
     void initTestCase() { gCaminho = m_banco.pasta(); }
 
@@ -46,7 +43,6 @@ private slots:
         form.show();
         auto *gravar = form.findChild<QPushButton *>(u"cmdGravar"_s);
         QTRY_VERIFY(gravar->isEnabled());
-        picture(form, u"confirma"_s);
         const QString arquivo = form.findChild<QLabel *>(u"Label1"_s)->text().section(u'\n', 1);
         for (int box = 0; box < 2; ++box)
             MessageBox::setNextAnswer(MessageBox::Ok);
@@ -57,7 +53,6 @@ private slots:
         // The second document has errors.
         auto *mensagem = form.findChild<QLabel *>(u"lblmensagem"_s);
         QTRY_VERIFY(mensagem->text().contains(u"impedem a gravação"_s));
-        picture(form, u"confirma2"_s);
         QVERIFY(!gravar->isEnabled());
         QTest::keyClick(&form, Qt::Key_Escape);
         QVERIFY(!form.isVisible());
@@ -90,7 +85,6 @@ private slots:
         QVERIFY(form.lista(pasta));
         form.show();
         auto *grid = form.findChild<Grid *>(u"Grid"_s);
-        picture(form, u"gravados"_s);
         QCOMPARE(grid->cellText(0, 5) + grid->cellText(0, 4), u"03/12/2020NÃO"_s);
         QCOMPARE(grid->cellText(1, 5) + grid->cellText(1, 4), u"02/01/2021SIM"_s);
         QCOMPARE(grid->cellText(1, 6), u"12345.67890.250321.1.3.04-5605"_s);
@@ -111,25 +105,31 @@ private slots:
                 Insere(u"DECLARACAO"_s, {{u"No_Nome_Empresarial"_s, u"Empresa %1"_s.arg(i, 4, 10, '0'_L1)}, {u"Co_Tipo_Documento"_s, u"03"_s}, {u"Co_Tipo_Credito"_s, u"04"_s}, {u"Nu_CPF_CNPJ"_s, u"11222333000181"_s}, {u"Da_Criacao_Declaracao"_s, u"15032021"_s}});
             transaction.commit();
         }
-        QElapsedTimer timer;
-        timer.start();
         frmGerar_Decla form(nullptr);
         form.show();
         QVERIFY(QTest::qWaitForWindowExposed(&form));
-        qInfo() << "opened in" << timer.elapsed();
         auto *grid = form.findChild<ListaDocumentos *>(u"grdVNC"_s);
         auto *ok = form.findChild<QPushButton *>(u"cmdOk"_s), *todas = form.findChild<QPushButton *>(u"cmdTodas"_s);
         QCOMPARE(grid->count(), antes + 5000);
-        picture(form, u"lista"_s);
-        timer.restart();
         todas->click();
-        qInfo() << "all" << timer.elapsed();
         QCOMPARE(grid->selecionados().size(), antes + 5000);
         QVERIFY(ok->isEnabled());
-        timer.restart();
         todas->click();
-        qInfo() << "none" << timer.elapsed();
         QVERIFY(!ok->isEnabled());
+    }
+
+    // A verification that breaks off is no verification.
+    void unfinished()
+    {
+        const qint64 id = documento(u"Padaria Modelo Ltda"_s, u"005"_s);
+        gBancoDados.execute(u"DROP TABLE ERRO_PENDENCIA"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        frmConfirma_Gerar form({id}, nullptr);
+        form.show();
+        QTRY_VERIFY(form.findChild<QPushButton *>(u"cmdCancelar"_s)->isEnabled());
+        QCOMPARE(MessageBox::takeShown().size(), 1);
+        QVERIFY(!form.findChild<QPushButton *>(u"cmdGravar"_s)->isEnabled());
+        QVERIFY(form.findChild<QLabel *>(u"lblmensagem"_s)->text().contains(u"não chegou ao fim"_s));
     }
 };
 

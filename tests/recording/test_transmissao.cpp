@@ -2,7 +2,6 @@
 
 #include "app/programa.h"
 #include "recording/transmissao.h"
-#include "platform/forms/Style.h"
 
 class TestTransmissao : public QObject {
     Q_OBJECT
@@ -36,8 +35,8 @@ private slots:
         QVERIFY(QDir().mkpath(settings));
         QFile::remove(settings + u"/kav-tra.ini"_s);
         QString caption;
-        QTimer::singleShot(300, [&] {
-            caption = QApplication::activeModalWidget()->windowTitle(); applyStyle(*qApp); QTest::qWait(100); QApplication::activeModalWidget()->grab().save(u"/tmp/rec/kav.png"_s);
+        QTimer::singleShot(0, [&] {
+            caption = QApplication::activeModalWidget()->windowTitle();
             QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_O);
         });
         QVERIFY(!Transmite_Documento(u"/x.dec"_s, &m_window, false, {}));
