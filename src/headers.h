@@ -1,7 +1,6 @@
 #pragma once
 // What nearly every file uses, compiled once.
 #include <QtCore/QtCore>
-#include <QtSql/QtSql>
 #include <QtWidgets/QtWidgets>
 #include <array>
 #include <functional>

@@ -26,9 +26,7 @@ void DataControl::refresh()
 
 void DataControl::reread()
 {
-    const qint64 key = m_rows.key();
-    m_rows.requery();
-    m_rows.moveTo(key);
+    m_rows.reread();
     emit rowChanged();
 }
 

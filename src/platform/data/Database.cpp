@@ -1,25 +1,85 @@
 #include "Database.h"
 
-#include "ColumnNames.h"
-
-#include <QSqlError>
-#include <QSqlQuery>
-#include <QSqlRecord>
+#include <sqlite3.h>
 
 Database gBancoDados;
 
 struct Database::Statement {
-    QString sql;
-    QSqlQuery query;
+    sqlite3_stmt *handle = nullptr;
     ColumnNames names;
+    ~Statement() { sqlite3_finalize(handle); }
 };
 
 namespace {
 
-[[noreturn]] void fail(const QSqlError &error)
+[[noreturn]] void fail(sqlite3 *handle)
 {
-    throw DatabaseError(error.databaseText().isEmpty() ? error.text() : error.databaseText(),
-                        error.nativeErrorCode().toInt());
+    const int code = sqlite3_errcode(handle);
+    const QString detail = QString::fromUtf8(sqlite3_errmsg(handle));
+    const char *text = code == SQLITE_FULL ? "Não há espaço no disco para gravar os dados."
+        : code == SQLITE_BUSY ? "O banco de dados está em uso por outro programa."
+        : code == SQLITE_CORRUPT || code == SQLITE_NOTADB ? "O arquivo do banco de dados está danificado."
+        : code == SQLITE_READONLY || code == SQLITE_PERM ? "O arquivo do banco de dados não pode ser gravado."
+        : code == SQLITE_CANTOPEN ? "O arquivo do banco de dados não pode ser aberto."
+        : code == SQLITE_IOERR ? "Houve um erro de leitura ou gravação no disco."
+        : code == SQLITE_CONSTRAINT ? "O banco de dados não aceita este registro." : "Erro no banco de dados.";
+    throw DatabaseError(u"%1 (%2)"_s.arg(QString::fromUtf8(text), detail), code);
+}
+
+void bind(sqlite3_stmt *statement, int place, const QVariant &value)
+{
+    switch (value.typeId()) {
+    case QMetaType::UnknownType:
+    case QMetaType::Nullptr:
+        sqlite3_bind_null(statement, place);
+        break;
+    case QMetaType::Bool:
+    case QMetaType::Int:
+    case QMetaType::UInt:
+    case QMetaType::LongLong:
+    case QMetaType::ULongLong:
+        sqlite3_bind_int64(statement, place, value.toLongLong());
+        break;
+    case QMetaType::Double:
+    case QMetaType::Float:
+        sqlite3_bind_double(statement, place, value.toDouble());
+        break;
+    default:
+        const QByteArray text = value.toString().toUtf8();
+        sqlite3_bind_text(statement, place, text.constData(), int(text.size()), SQLITE_TRANSIENT);
+    }
+}
+
+QVariant columnValue(sqlite3_stmt *statement, int place)
+{
+    switch (sqlite3_column_type(statement, place)) {
+    case SQLITE_NULL:
+        return {};
+    case SQLITE_INTEGER:
+        return qlonglong(sqlite3_column_int64(statement, place));
+    case SQLITE_FLOAT:
+        return sqlite3_column_double(statement, place);
+    default:
+        const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(statement, place));
+        return QString::fromUtf8(text, sqlite3_column_bytes(statement, place));
+    }
+}
+
+// The numbers of rows by their keys, in the order of the keys, which is also that in which SQLite asks for them.
+struct Numbers {
+    std::vector<std::pair<qint64, int>> rows;
+    size_t at = 0;
+};
+
+// The SQL function numero(numbers, key): Null for a row that gets none.
+void numberOfRow(sqlite3_context *context, int, sqlite3_value **arguments)
+{
+    auto *numbers = static_cast<Numbers *>(sqlite3_value_pointer(arguments[0], "numbers"));
+    const qint64 key = sqlite3_value_int64(arguments[1]);
+    while (numbers && numbers->at < numbers->rows.size() && numbers->rows[numbers->at].first < key)
+        ++numbers->at;
+    if (numbers && numbers->at < numbers->rows.size() && numbers->rows[numbers->at].first == key)
+        sqlite3_result_int(context, numbers->rows[numbers->at].second);
 }
 
 Column::Kind kind(const QString &type)
@@ -28,96 +88,97 @@ Column::Kind kind(const QString &type)
         : type == u"BOOLEAN" ? Column::Boolean : type == u"DOUBLE" ? Column::Double : Column::Integer;
 }
 
-// Columns of text hold no Null: a text that was never set is an empty one.
-void bind(QSqlQuery &query, const QVariantList &values)
-{
-    for (int i = 0; i < values.size(); ++i) {
-        const bool unset = values[i].typeId() == QMetaType::QString && values[i].toString().isNull();
-        query.bindValue(i, unset ? QVariant(u""_s) : values[i]);
-    }
-}
-
 } // namespace
 
-Database::Database()
-{
-    static int count = 0;
-    m_name = u"database%1"_s.arg(++count);
-}
+Database::Database() = default;
 
-Database::~Database() = default;
-
-void Database::open(const QString &path)
+Database::~Database()
 {
     close();
-    QSqlDatabase connection = QSqlDatabase::addDatabase(u"QSQLITE"_s, m_name);
-    connection.setDatabaseName(path);
-    connection.setConnectOptions(u"QSQLITE_BUSY_TIMEOUT=1000"_s);
-    if (!connection.open()) {
-        const QSqlError error = connection.lastError();
-        connection = {};
-        QSqlDatabase::removeDatabase(m_name);
-        fail(error);
-    }
-    m_path = path;
+}
+
+void Database::open(const QString &path, Access access)
+{
+    close();
+    const int flags = access == ReadOnly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     try {
-        // One process uses the file: holding its lock spares a file access for each look-up.
-        execute(u"PRAGMA locking_mode = EXCLUSIVE"_s);
-        execute(u"PRAGMA journal_mode = WAL"_s);
-        execute(u"PRAGMA foreign_keys = ON"_s);
-        execute(u"PRAGMA cache_size = -16000"_s);
+        if (sqlite3_open_v2(path.toUtf8().constData(), &m_handle, flags | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
+            fail(m_handle);
+        sqlite3_busy_timeout(m_handle, 1000);
+        if (access == ReadWrite) {
+            // One process uses the file: holding its lock spares a file access for each look-up.
+            execute(u"PRAGMA locking_mode = EXCLUSIVE"_s);
+            execute(u"PRAGMA journal_mode = WAL"_s);
+            execute(u"PRAGMA foreign_keys = ON"_s);
+            // Numbering a long list anew changes most of its pages; they need not be copied into the file each time.
+            execute(u"PRAGMA wal_autocheckpoint = 16000"_s);
+            sqlite3_create_function(m_handle, "numero", 2, SQLITE_UTF8, nullptr, numberOfRow, nullptr, nullptr);
+        }
+        execute(u"PRAGMA cache_size = -64000"_s);
     } catch (...) {
         close();
         throw;
     }
+    m_path = path;
 }
 
 void Database::close()
 {
     m_idle.clear();
-    m_columns.clear();
+    m_tables.clear();
     m_depth = 0;
     m_path.clear();
-    if (QSqlDatabase::contains(m_name)) {
-        connection().close();
-        QSqlDatabase::removeDatabase(m_name);
-    }
+    sqlite3_close_v2(m_handle);
+    m_handle = nullptr;
 }
 
-bool Database::isOpen() const
+Database::Statements::node_type Database::start(const QString &sql, const QVariantList &values)
 {
-    return QSqlDatabase::contains(m_name) && connection().isOpen();
-}
-
-std::unique_ptr<Database::Statement> Database::take(const QString &sql)
-{
-    if (auto idle = m_idle.extract(sql))
-        return std::move(idle.mapped());
-    if (!isOpen())
+    if (!m_handle)
         throw DatabaseError(u"O banco de dados está fechado."_s);
-    auto statement = std::make_unique<Statement>(Statement{sql, QSqlQuery(connection()), {}});
-    statement->query.setForwardOnly(true);
-    if (!statement->query.prepare(sql))
-        fail(statement->query.lastError());
-    return statement;
+    // SQLite itself rolls back after some errors, such as a full disk. What follows must not be stored on its own.
+    if (m_depth > 0 && sqlite3_get_autocommit(m_handle))
+        throw DatabaseError(u"A operação foi desfeita por causa de um erro do banco de dados."_s);
+    auto node = m_idle.extract(sql);
+    if (!node) {
+        auto statement = std::make_unique<Statement>();
+        const QByteArray text = sql.toUtf8();
+        const char *rest = nullptr;
+        if (sqlite3_prepare_v3(m_handle, text.constData(), int(text.size()) + 1, SQLITE_PREPARE_PERSISTENT,
+                               &statement->handle, &rest) != SQLITE_OK)
+            fail(m_handle);
+        if (*rest)
+            throw DatabaseError(u"Mais de um comando em \"%1\"."_s.arg(sql));
+        Statements one;
+        one.emplace(sql, std::move(statement));
+        node = one.extract(one.begin());
+    }
+    sqlite3_stmt *handle = node.mapped()->handle;
+    if (sqlite3_bind_parameter_count(handle) != values.size())
+        throw DatabaseError(u"%1 valores para \"%2\"."_s.arg(values.size()).arg(sql));
+    for (int i = 0; i < values.size(); ++i)
+        bind(handle, i + 1, values[i]);
+    return node;
 }
 
-void Database::keep(std::unique_ptr<Statement> statement)
+void Database::keep(Statements::node_type statement)
 {
-    if (!isOpen() || m_idle.size() > 500)
-        return;
-    statement->query.finish();
-    const QString sql = statement->sql;
-    m_idle.emplace(sql, std::move(statement));
+    sqlite3_stmt *handle = statement.mapped()->handle;
+    sqlite3_reset(handle);
+    if (sqlite3_db_handle(handle) == m_handle && m_idle.size() < 500)
+        m_idle.insert(std::move(statement));
 }
 
 int Database::execute(const QString &sql, const QVariantList &values)
 {
-    auto statement = take(sql);
-    bind(statement->query, values);
-    if (!statement->query.exec())
-        fail(statement->query.lastError());
-    const int changed = statement->query.numRowsAffected();
+    auto statement = start(sql, values);
+    int result;
+    do
+        result = sqlite3_step(statement.mapped()->handle);
+    while (result == SQLITE_ROW);
+    if (result != SQLITE_DONE)
+        fail(m_handle);
+    const int changed = sqlite3_changes(m_handle);
     keep(std::move(statement));
     return changed;
 }
@@ -130,53 +191,76 @@ QVariant Database::value(const QString &sql, const QVariantList &values)
 
 qint64 Database::lastInsertId()
 {
-    return value(u"SELECT last_insert_rowid()"_s).toLongLong();
+    return sqlite3_last_insert_rowid(m_handle);
 }
 
-const QList<Column> &Database::columns(const QString &table)
+std::shared_ptr<const Table> Database::table(const QString &name)
 {
-    const QString key = table.toUpper();
-    auto found = m_columns.find(key);
-    if (found == m_columns.end()) {
-        QList<Column> columns;
-        for (Query row(u"SELECT name, type, dflt_value FROM pragma_table_info(?)"_s, {table}, *this); row.next();) {
+    std::shared_ptr<const Table> &known = m_tables[name.toUpper()];
+    if (!known) {
+        auto table = std::make_shared<Table>();
+        QByteArrayList names;
+        for (Query row(u"SELECT name, type, dflt_value FROM pragma_table_info(?)"_s, {name}, *this); row.next();) {
             const QString type = row.text("type"), initial = row.text("dflt_value");
             const bool quoted = initial.startsWith(u'\'');
-            columns.append({row.text("name").toLatin1(), kind(type), type.section(u'(', 1).chopped(type.contains(u'(')).toInt(),
-                            initial.isEmpty() ? QVariant() : quoted ? QVariant(initial.sliced(1).chopped(1)) : QVariant(initial.toDouble())});
+            names.append(row.text("name").toLatin1());
+            table->columns.append({names.last(), kind(type), type.section(u'(', 1).chopped(type.contains(u'(')).toInt(),
+                initial.isEmpty() ? QVariant() : quoted ? QVariant(initial.sliced(1).chopped(1)) : QVariant(initial.toDouble())});
         }
-        if (columns.isEmpty())
-            throw DatabaseError(u"A tabela \"%1\" não existe."_s.arg(table));
-        found = m_columns.insert(key, columns);
+        if (names.isEmpty())
+            throw DatabaseError(u"A tabela \"%1\" não existe."_s.arg(name));
+        table->names = ColumnNames(names);
+        known = table;
     }
-    return *found;
+    return known;
 }
 
-bool Database::hasTable(const QString &table)
+bool Database::hasTable(const QString &name)
 {
-    return value(u"SELECT 1 FROM sqlite_master WHERE name = ? COLLATE NOCASE"_s, {table}).isValid();
+    return value(u"SELECT 1 FROM sqlite_master WHERE name = ? COLLATE NOCASE"_s, {name}).isValid();
 }
 
 void Database::forgetSchema()
 {
-    m_columns.clear();
+    m_tables.clear();
     m_idle.clear();
 }
 
-Query::Query(const QString &sql, const QVariantList &values, Database &database)
-    : m_database(&database), m_statement(database.take(sql))
+void Database::number(const QString &table, const std::vector<qint64> &keys)
 {
-    QSqlQuery &query = m_statement->query;
-    bind(query, values);
-    if (!query.exec())
-        fail(query.lastError());
-    if (m_statement->names.count() == 0) {
-        const QSqlRecord record = query.record();
-        QByteArrayList names;
-        for (int i = 0; i < record.count(); ++i)
-            names.append(record.fieldName(i).toLatin1());
-        m_statement->names = ColumnNames(names);
-    }
+    if (keys.empty())
+        return;
+    Numbers numbers;
+    for (qint64 key : keys)
+        numbers.rows.emplace_back(key, int(numbers.rows.size()) + 1);
+    std::sort(numbers.rows.begin(), numbers.rows.end());
+    // A window function would say the same without help from here, but takes four times as long.
+    auto statement = start(u"UPDATE %1 SET N = numero(?1, rowid) WHERE rowid BETWEEN ?2 AND ?3 AND N <> numero(?1, rowid)"_s
+                           .arg(table), {QVariant(), numbers.rows.front().first, numbers.rows.back().first});
+    sqlite3_bind_pointer(statement.mapped()->handle, 1, &numbers, "numbers", nullptr);
+    if (sqlite3_step(statement.mapped()->handle) != SQLITE_DONE)
+        fail(m_handle);
+}
+
+QString Database::faults()
+{
+    QStringList faults;
+    for (Query row(u"PRAGMA integrity_check"_s, {}, *this); row.next();)
+        faults.append(row.value(0).toString());
+    for (Query row(u"PRAGMA foreign_key_check"_s, {}, *this); row.next();)
+        faults.append(u"%1: o registro %2 não tem o seu em %3"_s.arg(row.text("table"), row.text("rowid"), row.text("parent")));
+    faults.removeAll(u"ok"_s);
+    return faults.join(u'\n');
+}
+
+void Database::copyTo(const QString &path)
+{
+    execute(u"VACUUM INTO ?"_s, {path});
+}
+
+Query::Query(const QString &sql, const QVariantList &values, Database &database)
+    : m_database(&database), m_statement(database.start(sql, values))
+{
 }
 
 Query::Query(Query &&) noexcept = default;
@@ -189,25 +273,36 @@ Query::~Query()
 
 bool Query::next()
 {
-    if (m_statement->query.next())
-        return true;
-    if (m_statement->query.lastError().isValid())
-        fail(m_statement->query.lastError());
-    return false;
+    const int result = sqlite3_step(m_statement.mapped()->handle);
+    if (result != SQLITE_ROW && result != SQLITE_DONE)
+        fail(m_database->m_handle);
+    return result == SQLITE_ROW;
+}
+
+int Query::place(QByteArrayView column) const
+{
+    ColumnNames &names = m_statement.mapped()->names;
+    if (names.count() == 0) {
+        QByteArrayList list;
+        for (int i = 0; i < columnCount(); ++i)
+            list.append(columnName(i));
+        names = ColumnNames(list);
+    }
+    return names.find(column);
 }
 
 QVariant Query::value(QByteArrayView column) const
 {
-    const int place = m_statement->names.find(column);
-    if (place < 0)
+    const int at = place(column);
+    if (at < 0)
         throw DatabaseError(u"A consulta não tem a coluna \"%1\"."_s.arg(QString::fromLatin1(column)));
-    return m_statement->query.value(place);
+    return value(at);
 }
 
-bool Query::has(QByteArrayView column) const { return m_statement->names.find(column) >= 0; }
-QVariant Query::value(int column) const { return m_statement->query.value(column); }
-int Query::columnCount() const { return m_statement->names.count(); }
-QByteArray Query::columnName(int column) const { return m_statement->names.name(column); }
+bool Query::has(QByteArrayView column) const { return place(column) >= 0; }
+QVariant Query::value(int column) const { return columnValue(m_statement.mapped()->handle, column); }
+int Query::columnCount() const { return sqlite3_column_count(m_statement.mapped()->handle); }
+QByteArray Query::columnName(int column) const { return sqlite3_column_name(m_statement.mapped()->handle, column); }
 
 Transaction::Transaction(Database &database) : m_database(database), m_depth(database.m_depth)
 {
@@ -224,14 +319,14 @@ void Transaction::commit()
 
 Transaction::~Transaction()
 {
-    if (m_done || !m_database.isOpen())
+    if (m_done || m_database.m_depth == 0)
         return;
     try {
         m_database.execute(m_depth == 0 ? u"ROLLBACK"_s : u"ROLLBACK TO level%1"_s.arg(m_depth));
         if (m_depth > 0)
             m_database.execute(u"RELEASE level%1"_s.arg(m_depth));
     } catch (const DatabaseError &) {
-        // SQLite has already rolled back, as it does after a full disk.
+        // SQLite has already rolled back.
     }
     --m_database.m_depth;
 }

@@ -1,20 +1,21 @@
 #pragma once
+#include "ColumnNames.h"
 #include "Row.h"
 
-#include <QSqlDatabase>
+#include <QHash>
 #include <QStringList>
 #include <memory>
 #include <stdexcept>
 #include <unordered_map>
 
-class QSqlQuery;
+struct sqlite3;
 
 // A failed operation on the database, with the text that the user gets.
 class DatabaseError : public std::runtime_error {
 public:
     DatabaseError(const QString &text, int code = 0) : std::runtime_error(text.toStdString()), m_code(code) {}
     QString text() const { return QString::fromStdString(what()); }
-    int code() const { return m_code; }     // SQLite's own number, 0 when there is none
+    int code() const { return m_code; }     // SQLite's own number (its primary result code), 0 when there is none
 
 private:
     int m_code;
@@ -27,6 +28,11 @@ struct Column {
     QVariant initial;   // what a new row holds
 };
 
+struct Table {
+    QList<Column> columns;
+    ColumnNames names;      // their places in "columns"
+};
+
 // One SQLite file. Errors are thrown as DatabaseError.
 //
 // Statements are prepared once and kept, so that a look-up in a loop costs a few microseconds: write the same text
@@ -37,10 +43,13 @@ public:
     ~Database();
     Database(const Database &) = delete;
 
-    void open(const QString &path);
+    enum Access { ReadWrite, ReadOnly };
+    // The file is created when it does not exist, and nobody else can open it until it is closed. Opened ReadOnly it
+    // must exist and stays as it is, for a look at a file that came from elsewhere.
+    void open(const QString &path, Access access = ReadWrite);
     void close();
-    bool isOpen() const;
-    QString path() const { return m_path; }
+    bool isOpen() const { return m_handle != nullptr; }
+    const QString &path() const { return m_path; }
 
     // Runs one statement; returns the number of rows that it changed.
     int execute(const QString &sql, const QVariantList &values = {});
@@ -49,23 +58,33 @@ public:
     qint64 lastInsertId();
 
     // Columns of a table in their order, read once. An unknown table gives an error.
-    const QList<Column> &columns(const QString &table);
-    bool hasTable(const QString &table);
+    std::shared_ptr<const Table> table(const QString &name);
+    const QList<Column> &columns(const QString &name) { return table(name)->columns; }
+    bool hasTable(const QString &name);
     // After a table was created, changed or dropped.
     void forgetSchema();
 
-    QSqlDatabase connection() const { return QSqlDatabase::database(m_name, false); }
+    // Writes 1, 2, 3 ... into the column N of the rows with these keys; rows that bear their number stay untouched.
+    void number(const QString &table, const std::vector<qint64> &keys);
+
+    // What is wrong with the file, one fault a line; empty when it is sound.
+    QString faults();
+    // Writes a compact copy into a new file.
+    void copyTo(const QString &path);
 
 private:
     friend class Query;
     friend class Transaction;
     struct Statement;
-    std::unique_ptr<Statement> take(const QString &sql);
-    void keep(std::unique_ptr<Statement> statement);
+    // Idle statements by their text. A running one is taken out with its node, so that a look-up allocates nothing.
+    using Statements = std::unordered_multimap<QString, std::unique_ptr<Statement>>;
+    Statements::node_type start(const QString &sql, const QVariantList &values);
+    void keep(Statements::node_type statement);
 
-    QString m_name, m_path;
-    QHash<QString, QList<Column>> m_columns;
-    std::unordered_multimap<QString, std::unique_ptr<Statement>> m_idle;
+    sqlite3 *m_handle = nullptr;
+    QString m_path;
+    QHash<QString, std::shared_ptr<const Table>> m_tables;
+    Statements m_idle;
     int m_depth = 0;                        // of transactions
 };
 
@@ -88,8 +107,9 @@ public:
     QByteArray columnName(int column) const;
 
 private:
+    int place(QByteArrayView column) const;
     Database *m_database;
-    std::unique_ptr<Database::Statement> m_statement;
+    Database::Statements::node_type m_statement;
 };
 
 // Everything until commit() is stored together or not at all. Transactions nest: the outermost decides.

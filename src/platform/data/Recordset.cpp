@@ -8,26 +8,39 @@ QString selectKeys(const Recordset::Source &source, const QString &condition = {
     for (const QString &one : {source.where, condition})
         if (!one.isEmpty())
             conditions.append(u'(' + one + u')');
+    // Rows that are equal in the order follow each other as they were added.
     return u"SELECT rowid FROM "_s + source.table
         + (conditions.isEmpty() ? QString() : u" WHERE "_s + conditions.join(u" AND "))
         + u" ORDER BY "_s + (source.order.isEmpty() ? u"rowid"_s : source.order + u", rowid"_s);
 }
 
+std::vector<qint64> keys(const Recordset::Source &source, Database &database)
+{
+    std::vector<qint64> keys;
+    for (Query row(selectKeys(source), source.values, database); row.next();)
+        keys.push_back(row.value(0).toLongLong());
+    return keys;
+}
+
+// "Nu_CPF_CNPJ" as "CPF CNPJ"
+QString words(const QByteArray &column)
+{
+    return QString::fromLatin1(column.size() > 3 && column[2] == '_' ? column.sliced(3) : column).replace(u'_', u' ');
+}
+
 } // namespace
 
-Recordset::Recordset(Source source, Database &database) : m_database(&database), m_source(std::move(source))
+Recordset::Recordset(Source source, Database &database)
+    : m_database(&database), m_source(std::move(source)), m_table(database.table(m_source.table))
 {
-    m_columns = &database.columns(m_source.table);
     requery();
 }
 
 void Recordset::requery()
 {
-    m_editing = NoEdit;
+    m_keys = keys(m_source, *m_database);
     m_rows.clear();
-    m_keys.clear();
-    for (Query row(selectKeys(m_source), m_source.values, *m_database); row.next();)
-        m_keys.push_back(row.value(0).toLongLong());
+    m_editing = NoEdit;
     m_position = m_keys.empty() ? -1 : 0;
 }
 
@@ -58,17 +71,15 @@ int Recordset::find(const QString &condition, const QVariantList &values) const
 
 int Recordset::place(QByteArrayView column) const
 {
-    if (m_columns)
-        for (int i = 0; i < m_columns->size(); ++i)
-            if (m_columns->at(i).name.compare(column, Qt::CaseInsensitive) == 0)
-                return i;
-    throw DatabaseError(u"A tabela %1 não tem a coluna \"%2\"."_s.arg(m_source.table, QString::fromLatin1(column)));
+    const int at = m_table ? m_table->names.find(column) : -1;
+    if (at < 0)
+        throw DatabaseError(u"A tabela %1 não tem a coluna \"%2\"."_s.arg(m_source.table, QString::fromLatin1(column)));
+    return at;
 }
 
 bool Recordset::has(QByteArrayView column) const
 {
-    return m_columns && std::any_of(m_columns->begin(), m_columns->end(),
-        [&](const Column &c) { return c.name.compare(column, Qt::CaseInsensitive) == 0; });
+    return m_table && m_table->names.find(column) >= 0;
 }
 
 const QVariantList &Recordset::row(qint64 key) const
@@ -78,10 +89,10 @@ const QVariantList &Recordset::row(qint64 key) const
         if (m_rows.size() > 500)
             m_rows.clear();
         QVariantList values;
-        Query row(u"SELECT * FROM %1 WHERE rowid = ?"_s.arg(m_source.table), {key}, *m_database);
-        const bool exists = row.next();
-        for (int i = 0; i < m_columns->size(); ++i)
-            values.append(exists ? row.value(i) : QVariant());
+        Query row(u"SELECT * FROM "_s + m_source.table + u" WHERE rowid = ?"_s, {key}, *m_database);
+        row.next();
+        for (int i = 0; i < row.columnCount(); ++i)
+            values.append(row.value(i));
         found = m_rows.insert(key, values);
     }
     return *found;
@@ -101,7 +112,7 @@ QVariant Recordset::valueAt(int position, QByteArrayView column) const
 void Recordset::addNew()
 {
     m_buffer.clear();
-    for (const Column &column : *m_columns)
+    for (const Column &column : m_table->columns)
         m_buffer.append(column.initial);
     m_changed.assign(m_buffer.size(), false);
     m_editing = Adding;
@@ -137,11 +148,11 @@ void Recordset::update()
     QStringList names, marks;
     QVariantList values;
     for (int i = 0; i < m_buffer.size(); ++i) {
-        const Column &column = m_columns->at(i);
+        const Column &column = m_table->columns[i];
         if (!m_changed[i])
             continue;
         if (column.size > 0 && m_buffer[i].toString().size() > column.size)
-            throw DatabaseError(u"O campo %1 aceita no máximo %2 caracteres."_s.arg(QString::fromLatin1(column.name)).arg(column.size));
+            throw DatabaseError(u"O campo \"%1\" aceita no máximo %2 caracteres."_s.arg(words(column.name)).arg(column.size));
         names.append(QString::fromLatin1(column.name));
         marks.append(u"?"_s);
         values.append(m_buffer[i]);
@@ -152,11 +163,12 @@ void Recordset::update()
         m_lastModified = m_database->lastInsertId();
         m_keys.push_back(m_lastModified);
     } else {
-        m_lastModified = m_keys[m_position];
-        if (!names.isEmpty())
-            m_database->execute(u"UPDATE %1 SET %2 = ? WHERE rowid = ?"_s.arg(m_source.table, names.join(u" = ?, ")),
-                                values + QVariantList{m_lastModified});
-        m_rows.remove(m_lastModified);
+        const qint64 key = m_keys[m_position];
+        if (!names.isEmpty() && m_database->execute(u"UPDATE %1 SET %2 = ? WHERE rowid = ?"_s
+                .arg(m_source.table, names.join(u" = ?, ")), values + QVariantList{key}) == 0)
+            throw DatabaseError(u"O registro não existe mais."_s);
+        m_lastModified = key;
+        m_rows.remove(key);
     }
     m_editing = NoEdit;
 }
@@ -165,9 +177,14 @@ void Recordset::remove()
 {
     if (!atRow())
         throw DatabaseError(u"Não há registro corrente."_s);
+    m_database->execute(u"DELETE FROM "_s + m_source.table + u" WHERE rowid = ?"_s, {m_keys[m_position]});
     cancelUpdate();
-    m_database->execute(u"DELETE FROM %1 WHERE rowid = ?"_s.arg(m_source.table), {m_keys[m_position]});
     m_rows.remove(m_keys[m_position]);
     m_keys.erase(m_keys.begin() + m_position);
     m_position = std::min(m_position, count() - 1);
+}
+
+void RenumeraLinhas(const Recordset::Source &source, Database &database)
+{
+    database.number(source.table, keys(source, database));
 }

@@ -22,6 +22,8 @@ public:
     const Source &source() const { return m_source; }
     // Reads the keys again; the first row becomes current. An edit under way is dropped.
     void requery();
+    // Reads the rows again as they are asked for, after they were changed beside this recordset.
+    void reread() { m_rows.clear(); }
 
     int count() const { return int(m_keys.size()); }
     bool isEmpty() const { return m_keys.empty(); }
@@ -44,6 +46,7 @@ public:
     void addNew();
     void edit();
     void cancelUpdate();
+    // When it fails, the edit goes on with its values.
     void update();
     // Deletes the current row; the next one becomes current, or the last when there is no next.
     void remove();
@@ -61,7 +64,7 @@ private:
 
     Database *m_database;
     Source m_source;
-    const QList<Column> *m_columns = nullptr;
+    std::shared_ptr<const Table> m_table;
     std::vector<qint64> m_keys;
     int m_position = -1;
     Editing m_editing = NoEdit;
@@ -70,3 +73,6 @@ private:
     qint64 m_lastModified = 0;
     mutable QHash<qint64, QVariantList> m_rows;     // those read lately
 };
+
+// Numbers the rows of a source 1, 2, 3 ... in its order, in their column N.
+void RenumeraLinhas(const Recordset::Source &source, Database &database = gBancoDados);
