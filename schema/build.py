@@ -5,6 +5,7 @@ Runs the three checks first. A fault is printed, and no file is written.
 """
 import subprocess
 import sys
+import zlib
 from pathlib import Path
 
 import check_tables
@@ -20,6 +21,8 @@ def main(target):
         return 1
     new = target.with_name(target.name + '.new')
     new.unlink(missing_ok=True)
+    # By this stamp the program knows a database of an earlier build, whose documents it takes over.
+    db.execute(f"PRAGMA user_version = {zlib.crc32(''.join(db.iterdump()).encode()) & 0x7fffffff}")
     db.execute('ANALYZE')
     db.commit()
     db.execute('VACUUM INTO ?', [str(new)])

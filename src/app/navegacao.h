@@ -11,11 +11,13 @@ struct ItemNavegacao {
     QString grupo;              // "D" and the tax group for a ficha of debits
     QString pai;                // ficha of the item above; empty at the top
     QString ano, mes, decendio; // of a book that has one item for each period
+    bool operator==(const ItemNavegacao &) const = default;
 };
 
 struct BotaoNavegacao {
     QString codigo, nome;       // "02", "Crédito"
     QList<ItemNavegacao> itens;
+    bool operator==(const BotaoNavegacao &) const = default;
 };
 
 // Navigation of the document in gDeclaracao.

@@ -1,6 +1,8 @@
 #pragma once
 #include "platform/data/Row.h"
 
+#include <tuple>
+
 // The records that the whole program shares: the open document, its credit and the current debit, each a copy of its
 // row in the database.
 //
@@ -171,17 +173,29 @@ void LimpaRegistrosGlobais();
 // Loads the document with its credit into gDeclaracao and gCredito; false when it does not exist.
 bool CarregaDocumento(qint64 idDeclaracao);
 
-// Keeps the three records while a menu command uses them for other documents, and puts them back at its end.
+// Keeps the three records and the keys while a menu command uses them for other documents, and puts them back at its end.
 class SalvaRegistrosGlobais {
 public:
-    SalvaRegistrosGlobais() : m_declaracao(gDeclaracao), m_credito(gCredito), m_debito(gDebito) {}
-    ~SalvaRegistrosGlobais() { gDeclaracao = m_declaracao; gCredito = m_credito; gDebito = m_debito; }
+    SalvaRegistrosGlobais() : m_declaracao(gDeclaracao), m_credito(gCredito), m_debito(gDebito), m_chaves(chaves()) {}
+    ~SalvaRegistrosGlobais()
+    {
+        gDeclaracao = m_declaracao;
+        gCredito = m_credito;
+        gDebito = m_debito;
+        chaves() = m_chaves;
+    }
     SalvaRegistrosGlobais(const SalvaRegistrosGlobais &) = delete;
 
 private:
+    using Chaves = std::tuple<qint64, qint64, qint64, qint64>;
+    static std::tuple<qint64 &, qint64 &, qint64 &, qint64 &> chaves()
+    {
+        return std::tie(gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp);
+    }
     TipoDeclaracao m_declaracao;
     TipoCredito m_credito;
     TipoDebito m_debito;
+    Chaves m_chaves;
 };
 
 template <class Visitor> bool TipoCredito::visitaMembro(const QString &tipoCredito, bool acaoJudicial, Visitor &&visit)

@@ -1,2 +1,74 @@
-#include <QApplication>
-int main(int argc, char **argv) { QApplication app(argc, argv); return 0; }
+#include "program.h"
+
+#include "app/MDIZUNKELTA.h"
+#include "app/inicio.h"
+#include "app/paginas.h"
+#include "framework/mensagens.h"
+#include "platform/data/Database.h"
+#include "platform/forms/FocusGuard.h"
+#include "platform/forms/Style.h"
+
+namespace {
+
+// Shows what an event handler throws, so that no error ends the program.
+class Application : public QApplication {
+public:
+    using QApplication::QApplication;
+    bool notify(QObject *receiver, QEvent *event) override
+    {
+        try {
+            return QApplication::notify(receiver, event);
+        } catch (...) {
+            Executa([] { throw; });
+            return false;
+        }
+    }
+};
+
+int run()
+{
+    QSplashScreen splash(TelaAbertura());
+    splash.show();
+    QElapsedTimer shown;
+    shown.start();
+    QApplication::processEvents();
+    std::unique_ptr<QLockFile> lock;
+    try {
+        lock = Inicia(QApplication::applicationDirPath());
+    } catch (const std::exception &error) {
+        splash.hide();
+        if (*error.what())
+            MessageBox::show(QString::fromUtf8(error.what()), MessageBox::Error);
+        return 1;
+    }
+    MDIZUNKELTA window({Formas(), Comandos(), AoAbrirDocumento});
+    QTimer::singleShot(std::max<qint64>(0, 1000 - shown.elapsed()), &window, [&] {
+        const QRect room = window.screen()->availableGeometry();
+        const QSize size(1240, 820);
+        window.setGeometry(QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size.boundedTo(room.size()), room));
+        // On a small screen every line counts.
+        if (room.width() < size.width() * 5 / 4 || room.height() < size.height() * 5 / 4)
+            window.showMaximized();
+        else
+            window.show();
+        splash.finish(&window);
+    });
+    return QApplication::exec();
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    Application application(argc, argv);
+    application.setApplicationName(u"zunkelta"_s);
+    application.setApplicationDisplayName(u"ZUN/KELTA 6.9b"_s);
+    QTranslator texts;      // of Qt's own dialogs
+    if (texts.load(u"qtbase_pt_BR"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        application.installTranslator(&texts);
+    applyStyle(application);
+    FocusGuard guard;
+    const int result = run();
+    gBancoDados.close();
+    return result;
+}

@@ -6,7 +6,7 @@
 void NovoBanco(const QString &arquivo)
 {
     QFile::remove(arquivo);
-    if (!QFile::copy(QStringLiteral(DATABASE_TEMPLATE), arquivo))
+    if (!QFile::copy(BancoVazio(), arquivo))
         qFatal("no database template, or the file cannot be written");
     gBancoDados.open(arquivo);
     gBancoDados.execute(u"PRAGMA synchronous = OFF"_s);
@@ -24,6 +24,8 @@ Banco::~Banco()
     LimpaRegistrosGlobais();
     gBancoDados.close();
 }
+
+QString BancoVazio() { return QStringLiteral(DATABASE_TEMPLATE); }
 
 qint64 Insere(const QString &tabela, const QVariantMap &colunas)
 {

@@ -20,6 +20,9 @@ private:
     QTemporaryDir m_folder;
 };
 
+// The empty database that comes with the program.
+QString BancoVazio();
+
 // Adds a row with the given columns; the others hold their defaults. Returns its key.
 qint64 Insere(const QString &tabela, const QVariantMap &colunas);
 

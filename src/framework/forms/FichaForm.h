@@ -68,6 +68,8 @@ public:
     Estado estado() const { return m_estado; }
     // Stores what was typed, before the form closes or a command reads the database. False: a field refuses.
     virtual bool guarda();
+    // Shows the current row as it is stored now, after a command that may have changed it.
+    virtual void atualiza() { daCredito.reread(); }
     // Puts the focus where work begins.
     virtual void comeca();
     // Gives the focus to the control that a rule names.

@@ -1,0 +1,411 @@
+#include "MDIZUNKELTA.h"
+
+#include "Navegador.h"
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/forms/FichaForm.h"
+#include "framework/mensagens.h"
+#include "framework/registros.h"
+#include "framework/texto.h"
+#include "paginas.h"
+#include "platform/forms/Icons.h"
+#include "platform/system/Help.h"
+
+namespace {
+
+struct ItemMenu {
+    const char *menu, *nome, *texto, *atalho = "", *icone = "", *dica = "";
+};
+
+// Submenus bear their own name in the place of a command.
+constexpr ItemMenu itens[] = {
+    {"", "mnuDeclaracao", "&Documento"},
+    {"mnuDeclaracao", "mnuNova_Decla", "&Novo...", "Ctrl+N", "novo", "Cria um pedido ou uma declaração de compensação"},
+    {"mnuDeclaracao", "mnuAbrir_Decla", "&Abrir...", "Ctrl+O", "abrir", "Abre um documento para preencher"},
+    {"mnuDeclaracao", "mnuFechar_Decla", "&Fechar", "Ctrl+F", "fechar", "Fecha o documento aberto; tudo já está gravado"},
+    {"mnuDeclaracao", "mnuExcluir_Decla", "&Excluir...", "Ctrl+E", "excluir", "Apaga documentos do programa"},
+    {"mnuDeclaracao", "", ""},
+    {"mnuDeclaracao", "mnuGravar_Disq", "&Gravar Documento para Entrega à VNC...", "Ctrl+G", "gravar",
+     "Verifica documentos e grava os arquivos de entrega"},
+    {"mnuDeclaracao", "mnuImprimir", "&Imprimir"},
+    {"mnuImprimir", "mnuImpr_Decla", "&Documento...", "Ctrl+D", "imprimir", "Imprime documentos inteiros ou por pasta"},
+    {"mnuImprimir", "mnuImpr_FichaCorrente", "F&icha Corrente", "Ctrl+I", "", "Imprime a ficha aberta"},
+    {"mnuImprimir", "mnuImpr_Recibo", "&Recibo de Entrega...", "Ctrl+R", "recibo", "Imprime o recibo de um documento transmitido"},
+    {"mnuDeclaracao", "", ""},
+    {"mnuDeclaracao", "mnuSair", "Sai&r", "Ctrl+Q", "sair", "Sai do programa"},
+
+    {"", "mnuFerramentas", "&Ferramentas"},
+    {"mnuFerramentas", "mnuVerif_Pend", "Verificar &Pendências", "Ctrl+P", "pendencias", "Mostra o que falta ou está errado no documento aberto"},
+    {"mnuFerramentas", "", ""},
+    {"mnuFerramentas", "mnuCopia_Seguranca", "Gravar Cópia de &Segurança...", "Ctrl+S", "copia", "Copia documentos para outra pasta ou unidade"},
+    {"mnuFerramentas", "mnuRecup_Seguranca", "&Restaurar Cópia de Segurança...", "", "restaurar", "Traz documentos de uma cópia de segurança"},
+    {"mnuFerramentas", "", ""},
+    {"mnuFerramentas", "mnuTrans_Internet", "&Transmitir via Internet...", "Ctrl+T", "transmitir", "Entrega documentos gravados"},
+    {"mnuFerramentas", "", ""},
+    {"mnuFerramentas", "mnuAtualizarTabelas", "Atualizar Tabelas do Programa", "", "tabelas", "Troca as tabelas de códigos e taxas por mais novas"},
+    {"mnuFerramentas", "mnuManutTabCod", "Tabela de &Códigos de Receita...", "", "", "Mostra os códigos de receita e inclui os que faltam"},
+
+    {"", "mnuAjuda", "&Ajuda"},
+    {"mnuAjuda", "mnuAjuda_Ficha", "&Ajuda", "F1", "ajuda", "Explica a ficha aberta"},
+};
+
+// The toolbar, with the short text of each command; without a command a line between groups.
+constexpr std::pair<const char *, const char *> barra[] = {
+    {"mnuNova_Decla", "Novo"}, {"mnuAbrir_Decla", "Abrir"}, {"mnuFechar_Decla", "Fechar"}, {"mnuExcluir_Decla", "Excluir"},
+    {"GravarDocumentoAberto", "Gravar"}, {"", ""}, {"mnuImpr_Decla", "Imprimir"}, {"", ""}, {"mnuVerif_Pend", "Pendências"},
+    {"", ""}, {"mnuAjuda_Ficha", "Ajuda"}, {"", ""}, {"mnuSair", "Sair"},
+};
+
+QAction *novaAcao(QObject *parent, const char *nome, const QString &texto, const char *icone)
+{
+    auto *action = new QAction(drawnIcon(QString::fromLatin1(icone)), texto, parent);
+    action->setObjectName(QString::fromLatin1(nome));
+    return action;
+}
+
+} // namespace
+
+MDIZUNKELTA::MDIZUNKELTA(const Programa &programa) : m_programa(programa)
+{
+    setObjectName(u"MDIZUNKELTA"_s);
+    setWindowTitle(u"ZUN/KELTA 6.9b"_s);
+    criaMenus();
+    criaPaginas();
+    connect(new QShortcut(Qt::Key_F6, this), &QShortcut::activated, this, &MDIZUNKELTA::trocaFoco);
+    gAoMudarTextoItem = [this](const QString &titulo, const QString &texto) { m_navegador->mudaTexto(titulo, texto); };
+    ExibeDocumentoAberto(0);
+}
+
+MDIZUNKELTA::~MDIZUNKELTA()
+{
+    gAoMudarTextoItem = nullptr;
+}
+
+void MDIZUNKELTA::criaMenus()
+{
+    QHash<QString, QMenu *> menus;
+    for (const ItemMenu &item : itens) {
+        QMenu *menu = menus.value(QString::fromLatin1(item.menu));
+        const QString nome = QString::fromLatin1(item.nome), texto = QString::fromUtf8(item.texto);
+        if (nome.isEmpty()) {
+            menu->addSeparator();
+        } else if (!*item.dica) {
+            menus[nome] = menu ? menu->addMenu(texto) : menuBar()->addMenu(texto);
+            menus[nome]->setObjectName(nome);
+        } else {
+            QAction *action = novaAcao(this, item.nome, texto, item.icone);
+            action->setShortcut(QKeySequence(QString::fromLatin1(item.atalho)));
+            action->setStatusTip(QString::fromUtf8(item.dica));
+            menu->addAction(action);
+        }
+    }
+    // Two commands that only the toolbar has
+    novaAcao(this, "GravarDocumentoAberto", u"Gravar"_s, "gravar")->setStatusTip(u"Verifica o documento aberto e grava o seu arquivo de entrega"_s);
+    novaAcao(this, "ImprimirDocumentoAberto", u"Documento Aberto"_s, "")->setStatusTip(u"Imprime todas as fichas do documento aberto"_s);
+
+    auto *toolbar = new QToolBar(u"Barra de ferramentas"_s, this);
+    toolbar->setObjectName(u"Toolbar1"_s);
+    toolbar->setMovable(false);
+    toolbar->setContextMenuPolicy(Qt::PreventContextMenu);
+    toolbar->setToolButtonStyle(Qt::ToolButtonTextUnderIcon);
+    toolbar->setIconSize({26, 26});
+    addToolBar(toolbar);
+    for (const auto &[nome, curto] : barra) {
+        if (!*nome) {
+            toolbar->addSeparator();
+            continue;
+        }
+        QAction *action = acao(nome);
+        action->setIconText(QString::fromUtf8(curto));
+        action->setToolTip(action->statusTip());
+        toolbar->addAction(action);
+    }
+    auto *print = qobject_cast<QToolButton *>(toolbar->widgetForAction(acao("mnuImpr_Decla")));
+    print->setPopupMode(QToolButton::MenuButtonPopup);
+    print->setMenu(new QMenu(print));
+    print->menu()->addActions({acao("mnuImpr_FichaCorrente"), acao("ImprimirDocumentoAberto")});
+
+    for (const Comando &comando : m_programa.comandos)
+        connect(acao(comando.nome), &QAction::triggered, this, [this, nome = QString::fromLatin1(comando.nome)] {
+            Executa([&] { executa(nome); });
+        });
+    connect(acao("mnuFechar_Decla"), &QAction::triggered, this, [this] {
+        Executa([&] { if (guardaFicha()) ExibeDocumentoAberto(0); });
+    });
+    connect(acao("mnuSair"), &QAction::triggered, this, &QWidget::close);
+    connect(acao("mnuAjuda_Ficha"), &QAction::triggered, this, [this] { Executa([&] { mostraAjuda(); }); });
+}
+
+void MDIZUNKELTA::criaPaginas()
+{
+    m_nome = new QLabel(this);
+    QFont larger = m_nome->font();
+    larger.setPointSizeF(larger.pointSizeF() * 1.3);
+    larger.setBold(true);
+    m_nome->setFont(larger);
+    m_identificacao = new QLabel(this);
+    m_verificacao = new QLabel(this);
+    m_verificacao->setAlignment(Qt::AlignRight | Qt::AlignBottom);
+    for (QLabel *label : {m_nome, m_identificacao, m_verificacao})
+        label->setTextFormat(Qt::PlainText);
+    auto *header = new QFrame(this);
+    header->setObjectName(u"panCabecalho"_s);
+    header->setAutoFillBackground(true);
+    header->setBackgroundRole(QPalette::Base);
+    auto *lines = new QGridLayout(header);
+    lines->setContentsMargins(16, 8, 16, 8);
+    lines->setVerticalSpacing(2);
+    lines->setColumnStretch(0, 1);
+    lines->addWidget(m_nome, 0, 0, 1, 2);
+    lines->addWidget(m_identificacao, 1, 0);
+    lines->addWidget(m_verificacao, 1, 1);
+
+    m_navegador = new Navegador(this);
+    connect(m_navegador, &Navegador::escolhido, this, [this](const ItemNavegacao &item) { Executa([&] { AbreFicha(item); }); });
+    m_area = new QScrollArea(this);
+    m_area->setFrameShape(QFrame::NoFrame);
+    m_area->setWidgetResizable(true);
+    auto *divider = new QSplitter(this);
+    divider->setChildrenCollapsible(false);
+    divider->addWidget(m_navegador);
+    divider->addWidget(m_area);
+    divider->setStretchFactor(1, 1);
+    divider->setSizes({290, 900});
+
+    auto *document = new QWidget(this);
+    auto *parts = new QVBoxLayout(document);
+    parts->setContentsMargins(0, 0, 0, 0);
+    parts->setSpacing(0);
+    parts->addWidget(header);
+    parts->addWidget(divider, 1);
+
+    m_paginas = new QStackedWidget(this);
+    m_paginas->addWidget(PaginaInicial({acao("mnuNova_Decla"), acao("mnuAbrir_Decla"), acao("mnuRecup_Seguranca"), acao("mnuTrans_Internet")}));
+    m_paginas->addWidget(document);
+    setCentralWidget(m_paginas);
+
+    m_dica = new QLabel(this);
+    m_dica->setContentsMargins(8, 0, 0, 2);
+    statusBar()->addWidget(m_dica, 1);
+    statusBar()->setSizeGripEnabled(false);
+}
+
+QAction *MDIZUNKELTA::acao(const char *nome) const
+{
+    return findChild<QAction *>(QString::fromLatin1(nome), Qt::FindDirectChildrenOnly);
+}
+
+const Comando *MDIZUNKELTA::comando(const QString &nome) const
+{
+    for (const Comando &comando : m_programa.comandos)
+        if (nome == QLatin1String(comando.nome))
+            return &comando;
+    return nullptr;
+}
+
+void MDIZUNKELTA::executa(const QString &nome)
+{
+    const Comando &comando = *this->comando(nome);
+    if (!guardaFicha())
+        return;
+    const qint64 aberto = gDeclaracao.Id_Declaracao;
+    const QString ficha = gFicha;
+    const Edicao antes = std::exchange(m_edicao, Edicao::Menu);
+    if (comando.documento != Comando::Mantem)
+        fechaForm();
+    AtualizaMenus();
+    qint64 abrir = 0;
+    {
+        const SalvaRegistrosGlobais registros;
+        Executa([&] { abrir = comando.executa(this); });
+    }
+    m_edicao = antes;
+    gFicha = ficha;
+    if (comando.documento != Comando::Mantem) {
+        ExibeDocumentoAberto(abrir != 0 ? abrir : comando.documento == Comando::Reabre ? aberto : 0, abrir != 0 ? QString() : ficha);
+        return;
+    }
+    // The command may have stored other values.
+    if (Query row(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {aberto}); row.next())
+        CarregaRegistroDeclaracao(row);
+    if (m_form)
+        m_form->atualiza();
+    mostraCabecalho();
+    AtualizaMenus();
+}
+
+void MDIZUNKELTA::ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha)
+{
+    fechaForm();
+    m_item = {};
+    m_botoes.clear();
+    LimpaRegistrosGlobais();
+    gFicha.clear();
+    const bool aberto = ExisteRegistro(u"DECLARACAO"_s, u"Id_Declaracao = ? AND In_Operacao = 0 AND Id_Decla_Excluida = 0"_s, {idDeclaracao})
+        && CarregaDocumento(idDeclaracao);
+    m_edicao = aberto ? Edicao::Documento : Edicao::Nenhuma;
+    m_paginas->setCurrentIndex(aberto);
+    m_documentos = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0"_s).toInt();
+    HabilitaNavegacao(true);
+    if (!aberto)
+        return;
+    if (m_programa.aoAbrirDocumento)
+        m_programa.aoAbrirDocumento();
+    m_botoes = CarregaDadosTreeView();
+    m_navegador->mostra(m_botoes);
+    if (!AbreFicha(ficha) && !m_botoes.isEmpty() && !m_botoes.first().itens.isEmpty())
+        AbreFicha(m_botoes.first().itens.first());
+}
+
+bool MDIZUNKELTA::AbreFicha(const QString &ficha)
+{
+    for (const BotaoNavegacao &botao : std::as_const(m_botoes))
+        for (const ItemNavegacao &item : botao.itens)
+            if (item.ficha == ficha)
+                return AbreFicha(item);
+    return false;
+}
+
+bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
+{
+    const ItemNavegacao item = escolhido;       // the list that it comes from may be read anew here
+    if (m_form && item == m_item) {
+        m_form->comeca();
+        return true;
+    }
+    if (!guardaFicha()) {
+        m_navegador->marca(m_item);
+        return false;
+    }
+    fechaForm();
+    // What was typed may have changed the fichas that the document offers.
+    if (const QList<BotaoNavegacao> botoes = CarregaDadosTreeView(); botoes != m_botoes) {
+        m_botoes = botoes;
+        m_navegador->mostra(m_botoes);
+    }
+    m_item = item;
+    m_navegador->marca(item);
+    mostraCabecalho();
+
+    const QString bloqueio = PreparaFicha(item), titulo = RetornaTituloFicha();
+    const auto forma = std::find_if(m_programa.formas.begin(), m_programa.formas.end(),
+                                    [&](const FormaPorNome &forma) { return item.forma == QLatin1String(forma.nome); });
+    if (!bloqueio.isEmpty()) {
+        mostra(PaginaAviso(titulo, bloqueio));
+    } else if (forma == m_programa.formas.end()) {
+        mostra(PaginaAviso(titulo, u"Esta ficha ainda não pode ser preenchida nesta versão do programa."_s));
+    } else {
+        std::unique_ptr<FichaForm> form(forma->cria(m_area));
+        connect(form.get(), &FichaForm::navegacao, this, &MDIZUNKELTA::HabilitaNavegacao);
+        connect(form.get(), &FichaForm::abreFicha, this, [this](const QString &ficha) { Executa([&] { AbreFicha(ficha); }); });
+        m_form = form.get();
+        mostra(form.release());
+        m_form->comeca();
+    }
+    AtualizaMenus();
+    return true;
+}
+
+void MDIZUNKELTA::mostra(QWidget *conteudo)
+{
+    m_area->setWidget(conteudo);
+    conteudo->show();
+}
+
+void MDIZUNKELTA::fechaForm()
+{
+    m_form = nullptr;
+    // A signal of the form itself may have led here.
+    if (QWidget *conteudo = m_area->takeWidget())
+        conteudo->deleteLater();
+}
+
+bool MDIZUNKELTA::guardaFicha()
+{
+    return !m_form || m_form->guarda();
+}
+
+void MDIZUNKELTA::HabilitaNavegacao(bool livre)
+{
+    m_livre = livre;
+    m_navegador->setEnabled(livre);
+    AtualizaMenus();
+}
+
+void MDIZUNKELTA::AtualizaMenus()
+{
+    const bool livre = m_livre && m_edicao != Edicao::Menu, aberto = m_edicao == Edicao::Documento;
+    for (const char *menu : {"mnuDeclaracao", "mnuFerramentas", "mnuAjuda"})
+        findChild<QMenu *>(QString::fromLatin1(menu))->menuAction()->setEnabled(livre);
+    for (const Comando &comando : m_programa.comandos)
+        acao(comando.nome)->setEnabled(livre && comando.executa && (comando.requer != Comando::Documentos || m_documentos > 0)
+                                       && (comando.requer != Comando::DocumentoAberto || aberto));
+    // The order of compensation is not printed by itself.
+    if (gFicha == u"094")
+        acao("mnuImpr_FichaCorrente")->setEnabled(false);
+    acao("mnuFechar_Decla")->setEnabled(livre && aberto);
+    acao("mnuSair")->setEnabled(livre);
+    m_dica->setText(!m_livre ? u"Termine com Ok ou desista com Cancelar (Esc)."_s
+        : aberto ? u"Enter: próximo campo     F6: lista de fichas     Ctrl+P: verificar pendências     F1: ajuda"_s
+        : m_documentos == 0 ? u"Nenhum documento no programa."_s
+        : m_documentos == 1 ? u"1 documento no programa."_s : u"%L1 documentos no programa."_s.arg(m_documentos));
+}
+
+void MDIZUNKELTA::mostraCabecalho()
+{
+    const TipoDeclaracao &d = gDeclaracao;
+    QStringList identificacao = {FormataCpfCnpj(d.Nu_CPF_CNPJ), RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento)};
+    if (!d.Co_Tipo_Credito.vazio())
+        identificacao.append(RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.In_IPI_Residual == "1")
+                             + (d.acaoJudicial() ? u" (ação judicial)"_s : QString()));
+    m_nome->setText(d.No_Nome_Empresarial.vazio() ? u"Nome ainda não informado"_s : d.No_Nome_Empresarial.texto());
+    m_identificacao->setText(identificacao.join(u"   •   "_s));
+    const QString verificacao = FormataData(d.Da_Verificacao_Declaracao);
+    m_verificacao->setText(verificacao.isEmpty() ? u"Pendências ainda não verificadas"_s : u"Pendências verificadas em %1"_s.arg(verificacao));
+}
+
+void MDIZUNKELTA::mostraAjuda()
+{
+    if (gFicha.isEmpty())
+        showHelp(1001, windowTitle());
+    else
+        showHelp(DicionarioFicha(gFicha).Nu_Help_Context_ID, RetornaTituloFicha());
+}
+
+void MDIZUNKELTA::trocaFoco()
+{
+    if (m_form && m_navegador->isAncestorOf(focusWidget()))
+        m_form->comeca();
+    else if (m_livre)
+        m_navegador->foca();
+}
+
+void MDIZUNKELTA::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() != Qt::Key_Escape || !m_form)
+        return QMainWindow::keyPressEvent(event);
+    if (m_form->estado() == FichaForm::Grade)
+        m_navegador->foca();
+    else if (auto *cancel = m_form->findChild<QAbstractButton *>(u"cmdCancelar"_s))
+        cancel->click();
+}
+
+void MDIZUNKELTA::closeEvent(QCloseEvent *event)
+{
+    event->ignore();
+    if (m_edicao == Edicao::Menu)
+        return;
+    if (m_form && m_form->estado() != FichaForm::Grade) {
+        Executa([] { MostraMensagem(u"0991003"_s, MessageBox::Information); });
+        return;
+    }
+    try {
+        if (!guardaFicha())
+            return;
+    } catch (const std::exception &error) {
+        if (MessageBox::show(u"O que foi digitado por último nesta ficha não pôde ser gravado.\n\n%1\n\nDeseja sair assim mesmo?"_s
+                             .arg(QString::fromUtf8(error.what())), MessageBox::QuestionYesNo) != MessageBox::Yes)
+            return;
+    }
+    event->accept();
+}

@@ -1,0 +1,126 @@
+#include "Navegador.h"
+
+#include <QPushButton>
+#include <QTreeWidget>
+#include <QVBoxLayout>
+
+Navegador::Navegador(QWidget *parent) : QWidget(parent), m_layout(new QVBoxLayout(this))
+{
+    setObjectName(u"picTreeView"_s);
+    m_layout->setContentsMargins(8, 8, 4, 8);
+    m_layout->setSpacing(4);
+}
+
+void Navegador::mostra(const QList<BotaoNavegacao> &botoes)
+{
+    m_itens.clear();
+    while (QLayoutItem *place = m_layout->takeAt(0))
+        delete place;
+    for (const Pasta &pasta : std::exchange(m_pastas, {})) {
+        // The click that leads here may still be on its way through the tree.
+        for (QWidget *old : {static_cast<QWidget *>(pasta.botao), static_cast<QWidget *>(pasta.arvore)}) {
+            old->hide();
+            old->setObjectName({});
+            old->deleteLater();
+        }
+    }
+    for (const BotaoNavegacao &botao : botoes) {
+        const int lugar = int(m_pastas.size());
+        auto *button = new QPushButton(botao.nome, this);
+        button->setObjectName(u"cmdForms%1"_s.arg(lugar));
+        button->setCheckable(true);
+        connect(new QShortcut(QKeySequence(u"Ctrl+%1"_s.arg(lugar + 1)), button), &QShortcut::activated, this, [this, lugar] { abreBotao(lugar); });
+        button->setToolTip(u"Ctrl+%1"_s.arg(lugar + 1));
+        auto *tree = new QTreeWidget(this);
+        tree->setObjectName(u"tvwFichas%1"_s.arg(lugar));
+        tree->setHeaderHidden(true);
+        tree->setFrameShape(QFrame::NoFrame);
+        tree->setTextElideMode(Qt::ElideRight);
+        tree->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        tree->setIndentation(16);
+        enche(tree, botao.itens);
+        connect(button, &QPushButton::clicked, this, [this, lugar] { abreBotao(lugar); });
+        connect(tree, &QTreeWidget::itemClicked, this, &Navegador::escolhe);
+        connect(tree, &QTreeWidget::itemActivated, this, &Navegador::escolhe);
+        m_layout->addWidget(button);
+        m_layout->addWidget(tree, 1);
+        button->show();
+        tree->hide();
+        m_pastas.append({button, tree});
+    }
+    m_layout->addStretch();
+}
+
+void Navegador::enche(QTreeWidget *arvore, const QList<ItemNavegacao> &itens)
+{
+    QHash<QString, QTreeWidgetItem *> lugares;
+    for (const ItemNavegacao &item : itens) {
+        QTreeWidgetItem *pai = lugares.value(item.pai);
+        auto *node = pai ? new QTreeWidgetItem(pai) : new QTreeWidgetItem(arvore);
+        node->setText(0, item.texto);
+        node->setToolTip(0, item.texto);
+        m_itens.insert(node, item);
+        lugares.insert(item.ficha, node);
+    }
+    arvore->setRootIsDecorated(std::any_of(lugares.begin(), lugares.end(), [](QTreeWidgetItem *node) { return node->childCount() > 0; }));
+    // A short tree shows everything; the many tax groups are opened one by one.
+    if (itens.size() <= 20)
+        arvore->expandAll();
+}
+
+void Navegador::abreBotao(int botao)
+{
+    for (int i = 0; i < m_pastas.size(); ++i) {
+        m_pastas[i].botao->setChecked(i == botao);
+        m_pastas[i].arvore->setVisible(i == botao);
+    }
+    // A folder with a single ficha is that ficha.
+    QTreeWidget *arvore = m_pastas.value(botao).arvore;
+    if (arvore && arvore->topLevelItemCount() == 1 && arvore->topLevelItem(0)->childCount() == 0)
+        escolhe(arvore->topLevelItem(0));
+    else if (arvore)
+        foca();
+}
+
+void Navegador::escolhe(QTreeWidgetItem *item)
+{
+    // A title opens the first ficha below it.
+    while (item && m_itens.value(item).ficha.startsWith(u'T')) {
+        item->setExpanded(true);
+        item = item->child(0);
+    }
+    if (item)
+        emit escolhido(m_itens.value(item));
+}
+
+void Navegador::marca(const ItemNavegacao &item)
+{
+    QTreeWidgetItem *marcado = m_itens.key(item);
+    for (const Pasta &pasta : m_pastas) {
+        const bool aqui = marcado && marcado->treeWidget() == pasta.arvore;
+        pasta.botao->setChecked(aqui);
+        pasta.arvore->setVisible(aqui);
+        pasta.arvore->setCurrentItem(aqui ? marcado : nullptr);
+    }
+}
+
+void Navegador::mudaTexto(const QString &titulo, const QString &texto)
+{
+    for (auto node = m_itens.cbegin(); node != m_itens.cend(); ++node)
+        if (node.value().ficha == titulo && node.key()->childCount() > 0) {
+            QTreeWidgetItem *first = node.key()->child(0);
+            first->setText(0, texto.isEmpty() ? m_itens.value(first).texto : texto);
+            first->setToolTip(0, first->text(0));
+            return;
+        }
+}
+
+void Navegador::foca()
+{
+    for (const Pasta &pasta : m_pastas)
+        if (pasta.botao->isChecked()) {
+            if (!pasta.arvore->currentItem())
+                pasta.arvore->setCurrentItem(pasta.arvore->topLevelItem(0));
+            pasta.arvore->setFocus();
+        }
+}

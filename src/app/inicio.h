@@ -1,0 +1,31 @@
+#pragma once
+#include <QLocale>
+#include <QLockFile>
+#include <QString>
+#include <memory>
+#include <stdexcept>
+
+// The road from the start of the program to its open database.
+
+// Why the program cannot start, in words for the user.
+class Impedimento : public std::runtime_error {
+public:
+    explicit Impedimento(const QString &texto) : std::runtime_error(texto.toStdString()) {}
+    QString texto() const { return QString::fromStdString(what()); }
+};
+
+// Takes the program folder for this process alone, as long as the lock lives; a second instance gives an Impedimento.
+[[nodiscard]] std::unique_ptr<QLockFile> IniciaPrograma(const QString &pasta);
+void VerificaAmbiente(const QLocale &locale = QLocale::system());
+
+// Opens the database of the program folder as gBancoDados: makes it for a new user, repairs a damaged one, brings one
+// of an earlier build to the present tables, and takes unused room out of it. The file is never changed in these steps
+// but replaced by a verified copy.
+void AbreBanco();
+// Puts the documents right that an interrupted restore left behind.
+void LimpaDocumentosPendentes();
+// Puts the reference tables back that an interrupted update had begun to replace.
+void RestauraTabelasAtualizacao();
+
+// All of this, in order.
+[[nodiscard]] std::unique_ptr<QLockFile> Inicia(const QString &pasta);

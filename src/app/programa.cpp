@@ -1,3 +1,0 @@
-#include "programa.h"
-
-QString gCaminho;

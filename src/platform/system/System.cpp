@@ -1,0 +1,34 @@
+#include "System.h"
+
+#include <QDesktopServices>
+#include <fcntl.h>
+#include <unistd.h>
+
+System::ForeignSettings System::foreignSettings(const QLocale &locale)
+{
+    const QString number = u"1.234.567,50"_s;
+    return {!locale.toCurrencyString(1234567.5).contains(number), locale.toString(1234567.5, 'f', 2) != number,
+            locale.toString(QDate(2020, 12, 31), QLocale::ShortFormat) != u"31/12/2020"};
+}
+
+bool System::open(const QString &fileOrAddress)
+{
+    return QDesktopServices::openUrl(QUrl::fromUserInput(fileOrAddress, {}, QUrl::AssumeLocalFile));
+}
+
+static bool sync(const QString &path)
+{
+    const int file = ::open(QFile::encodeName(path), O_RDONLY);
+    const bool synced = file >= 0 && ::fsync(file) == 0;
+    if (file >= 0)
+        ::close(file);
+    return synced;
+}
+
+bool System::replaceFile(const QString &finished, const QString &target)
+{
+    if (!sync(finished) || ::rename(QFile::encodeName(finished), QFile::encodeName(target)) != 0)
+        return false;
+    sync(QFileInfo(target).path());
+    return true;
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include <QLocale>
+#include <QString>
+
+// What the program asks of the machine it runs on.
+namespace System {
+
+// Which regional settings do not give 1.234.567,50 and 31/12/2020.
+struct ForeignSettings { bool currency, numbers, dates; };
+ForeignSettings foreignSettings(const QLocale &locale = QLocale::system());
+
+// Opens a file or a web address with the program that the user has for it.
+bool open(const QString &fileOrAddress);
+
+// Puts a finished file in the place of another, which is there whole, old or new, even when the power fails.
+// False when that is not possible; the old file is then untouched.
+bool replaceFile(const QString &finished, const QString &target);
+
+} // namespace System

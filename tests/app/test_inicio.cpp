@@ -1,0 +1,224 @@
+#include "support/Banco.h"
+
+#include "app/inicio.h"
+#include "app/programa.h"
+#include "framework/consultas.h"
+
+#include <sys/fsuid.h>
+
+// The start of the program in a folder of its own.
+class TestInicio : public QObject {
+    Q_OBJECT
+    std::unique_ptr<QTemporaryDir> m_folder;
+    std::unique_ptr<QLockFile> m_lock;
+
+    QString file(const char *name) const { return m_folder->filePath(QLatin1String(name)); }
+    // The text that stops the start; empty when the program can start.
+    QString start()
+    {
+        gBancoDados.close();
+        m_lock.reset();
+        try {
+            m_lock = Inicia(m_folder->path());
+            return {};
+        } catch (const Impedimento &impedimento) {
+            return impedimento.texto();
+        }
+    }
+    // Changes bytes of the closed database.
+    void write(qint64 position, const QByteArray &bytes) const
+    {
+        gBancoDados.close();
+        QFile banco(file("ZUNKELTA69.db"));
+        QVERIFY(banco.open(QIODevice::ReadWrite) && banco.seek(position) && banco.write(bytes) == bytes.size());
+    }
+
+private slots:
+    void init()
+    {
+        MessageBox::takeShown();
+        m_folder = std::make_unique<QTemporaryDir>();
+        QFile::copy(BancoVazio(), file("ZUNKELTA69_vazio.db"));
+        QCOMPARE(start(), QString());
+    }
+    void cleanup()
+    {
+        gBancoDados.close();
+        m_lock.reset();
+        QCOMPARE(MessageBox::waitingAnswers(), 0);
+        QVERIFY(!QFile::exists(file("NwZUNKELTA69.db")));
+    }
+
+    void newUser()
+    {
+        QVERIFY(QFile::exists(file("Documentos Gravados")));
+        QCOMPARE(gCaminho, m_folder->path());
+    }
+
+    void missingDatabase()
+    {
+        gBancoDados.close();
+        QFile::remove(file("ZUNKELTA69.db"));
+        MessageBox::setNextAnswer(MessageBox::No);
+        start();
+        QVERIFY(!QFile::exists(file("ZUNKELTA69.db")));
+        QFile::remove(file("ZUNKELTA69_vazio.db"));
+        QVERIFY(start().startsWith(u"O banco de dados não foi encontrado"));
+    }
+
+    void secondInstance()
+    {
+        const auto lock = std::move(m_lock);
+        QVERIFY(start().startsWith(u"O ZUN/KELTA já está aberto."));
+    }
+
+    void lockedDatabase()
+    {
+        gBancoDados.close();
+        Database other;
+        other.open(file("ZUNKELTA69.db"));
+        Transaction transaction(other);
+        QVERIFY(start().startsWith(u"O banco de dados está em uso por outro programa."));
+        other.close();
+    }
+
+    void readOnlyDatabase()
+    {
+        gBancoDados.close();
+        QFile::setPermissions(m_folder->path(), QFile::Permissions(0x7777));
+        QFile::setPermissions(file("ZUNKELTA69.db"), QFile::Permissions(0x4444));
+        const int user = setfsuid(65534);       // root may write everywhere
+        const QString text = start();
+        setfsuid(user);
+        QVERIFY2(text.contains(u"protegido contra gravação"), qPrintable(text));
+    }
+
+    void foreignFile()
+    {
+        write(0, "This is a letter and not a database");
+        QVERIFY(start().startsWith(u"O banco de dados está danificado e não pôde ser reparado."));
+        QFile banco(file("ZUNKELTA69.db"));
+        QVERIFY(banco.open(QIODevice::ReadOnly));
+        QVERIFY(banco.read(100).startsWith("This is a letter"));
+    }
+
+    void otherVersion()
+    {
+        gBancoDados.execute(u"UPDATE HEADER SET Versao = 'ZUNKELTA70700'"_s);
+        QCOMPARE(start(), u"O banco de dados não é o desta versão do programa."_s);
+    }
+
+    // A damaged page of an index costs no document.
+    void damagedDatabase()
+    {
+        for (int i = 0; i < 50; ++i)
+            NovoDocumento();
+        const qint64 page = gBancoDados.value(u"SELECT rootpage FROM sqlite_master WHERE name = 'DEBITO_1'"_s).toLongLong();
+        QVERIFY(page > 0);
+        write((page - 1) * 4096, QByteArray(4096, 'x'));
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(start(), QString());
+        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt(), 50);
+        QCOMPARE(QDir(m_folder->path(), u"ZUNKELTA69_danificado_*.db"_s).count(), 1u);
+    }
+
+    // A database of an earlier build: a column less, other texts, a revenue code of the user's own.
+    void earlierTables()
+    {
+        const qint64 id = NovoDocumento();
+        gBancoDados.execute(u"DELETE FROM DECLARACAO"_s);
+        NovoDocumento({{u"No_Nome_Empresarial"_s, u"Padaria"_s}});
+        gBancoDados.execute(u"ALTER TABLE DECLARACAO DROP COLUMN In_Refis"_s);
+        gBancoDados.execute(u"DELETE FROM CB_MENSAGENS"_s);
+        gBancoDados.execute(u"UPDATE CB_UF SET co_uf = 'XX' WHERE co_uf = 'AC'"_s);
+        gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2 WHERE Nome_Tabela = 'CB_UF'"_s);
+        Insere(u"TRIBUTO"_s, {{u"Co_Receita"_s, u"999901"_s}, {u"In_VSC"_s, u"1"_s}});
+        gBancoDados.execute(u"PRAGMA user_version = 1"_s);
+        QCOMPARE(start(), QString());
+        QCOMPARE(RetornaCampo(u"DECLARACAO"_s, u"No_Nome_Empresarial || In_Refis"_s), u"Padaria0"_s);
+        QVERIFY(ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = '0991001'"_s));
+        QVERIFY(ExisteRegistro(u"CB_UF"_s, u"co_uf = 'XX'"_s));
+        QVERIFY(ExisteRegistro(u"TRIBUTO"_s, u"Co_Receita = '999901'"_s));
+        QCOMPARE(NovoDocumento(), id + 2);
+        QVERIFY(QFile::exists(file("ZUNKELTA69_anterior.db")));
+    }
+
+    void unusedRoom()
+    {
+        gBancoDados.execute(u"CREATE TABLE enchimento (x)"_s);
+        gBancoDados.execute(u"INSERT INTO enchimento VALUES (zeroblob(20000000))"_s);
+        gBancoDados.execute(u"DROP TABLE enchimento"_s);
+        gBancoDados.close();
+        QVERIFY(QFileInfo(file("ZUNKELTA69.db")).size() > 20'000'000);
+        QCOMPARE(start(), QString());
+        QVERIFY(QFileInfo(file("ZUNKELTA69.db")).size() < 10'000'000);
+    }
+
+    // What an interrupted restore leaves of a document and its copy, as state and document named: "-" stands for none.
+    void interruptedRestore_data()
+    {
+        QTest::addColumn<int>("documento");
+        QTest::addColumn<int>("copia");
+        QTest::addColumn<QString>("ficam");
+        QTest::newRow("copy being written") << 999 << 1 << u"documento"_s;
+        QTest::newRow("copy not yet marked") << 0 << 1 << u"documento"_s;
+        QTest::newRow("copy complete") << 999 << 2 << u"copia"_s;
+        QTest::newRow("document already deleted") << -1 << 2 << u"copia"_s;
+        QTest::newRow("copy already deleted") << 999 << -1 << u"documento"_s;
+        QTest::newRow("copy of an older state") << 999 << 7 << u"documento"_s;
+        QTest::newRow("nothing under way") << 0 << 0 << u"copia documento"_s;
+    }
+    void interruptedRestore()
+    {
+        QFETCH(int, documento);
+        QFETCH(int, copia);
+        QFETCH(QString, ficam);
+        const qint64 antigo = NovoDocumento({{u"No_Nome_Empresarial"_s, u"documento"_s}});
+        const qint64 novo = NovoDocumento({{u"No_Nome_Empresarial"_s, u"copia"_s}});
+        for (const auto &[id, estado, outro] : {std::tuple(antigo, documento, novo), std::tuple(novo, copia, antigo)})
+            if (estado == -1)
+                gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {id});
+            else if (estado > 0)
+                gBancoDados.execute(u"UPDATE DECLARACAO SET In_Operacao = ?, Id_Decla_Excluida = ? WHERE Id_Declaracao = ?"_s,
+                                    {estado, outro, id});
+        QCOMPARE(start(), QString());
+        QStringList names;
+        for (Query row(u"SELECT * FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0 ORDER BY No_Nome_Empresarial"_s); row.next();)
+            names.append(row.text("No_Nome_Empresarial"));
+        QCOMPARE(names.join(u' '), ficam);
+        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt(), names.size());
+    }
+
+    void interruptedTableUpdate()
+    {
+        for (const char *sql : {"CREATE TABLE newHEADER AS SELECT * FROM HEADER",
+                "CREATE TABLE newHEADER_TABELAS AS SELECT * FROM HEADER_TABELAS",
+                "UPDATE HEADER SET InProcessoAtualizacaoTabelas = 1",
+                "CREATE TABLE newCB_UF AS SELECT * FROM CB_UF",
+                "DELETE FROM CB_UF",
+                "INSERT INTO CB_UF (co_uf) VALUES ('XX')",
+                "UPDATE HEADER_TABELAS SET InProcessoAtualizacao = 1, Versao_Tabela = 7 WHERE Nome_Tabela = 'CB_UF'"})
+            gBancoDados.execute(QString::fromLatin1(sql));
+        QCOMPARE(start(), QString());
+        QVERIFY(ExisteRegistro(u"CB_UF"_s, u"co_uf = 'SP'"_s));
+        QVERIFY(!ExisteRegistro(u"CB_UF"_s, u"co_uf = 'XX'"_s));
+        QVERIFY(!ExisteRegistro(u"HEADER_TABELAS"_s, u"InProcessoAtualizacao = 1 OR Versao_Tabela = 7"_s));
+        QCOMPARE(RetornaCampo(u"HEADER"_s, u"InProcessoAtualizacaoTabelas"_s), u"0"_s);
+        QVERIFY(!ExisteRegistro(u"sqlite_master"_s, u"name LIKE 'new%'"_s));
+    }
+
+    void regionalSettings()
+    {
+        VerificaAmbiente(QLocale(u"pt_BR"_s));
+        try {
+            VerificaAmbiente(QLocale(u"en_US"_s));
+            QFAIL("started");
+        } catch (const Impedimento &impedimento) {
+            for (const char *group : {"Moeda", "Números", "Data"})
+                QVERIFY(impedimento.texto().contains(QString::fromUtf8(group)));
+        }
+    }
+};
+
+QTEST_MAIN(TestInicio)
+#include "test_inicio.moc"
