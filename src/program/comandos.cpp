@@ -1,5 +1,6 @@
 #include "program.h"
 
+#include "debits/credito_utilizado.h"
 #include "framework/registros.h"
 #include "recording/frmConfirma_Gerar.h"
 #include "recording/frmGerar_Decla.h"
@@ -69,4 +70,5 @@ std::span<const Comando> Comandos() { return comandos; }
 
 void AoAbrirDocumento()
 {
+    AtualizaCreditoUtilizado();
 }
