@@ -18,6 +18,8 @@ qint64 gravaDocumentos(QWidget *janela)
 
 qint64 gravaDocumentoAberto(QWidget *janela)
 {
+    if (gDeclaracao.Id_Declaracao == 0)
+        return gravaDocumentos(janela);
     frmConfirma_Gerar({gDeclaracao.Id_Declaracao}, janela).exec();
     return 0;
 }
@@ -42,8 +44,8 @@ constexpr Comando comandos[] = {
     {"mnuVerif_Pend", nullptr, Comando::Mantem, Comando::DocumentoAberto},
 
     {"mnuGravar_Disq", gravaDocumentos, Comando::Reabre, Comando::Documentos},
-    // The same from the toolbar: records the open document without the list.
-    {"GravarDocumentoAberto", gravaDocumentoAberto, Comando::Reabre, Comando::DocumentoAberto},
+    // The same from the toolbar: an open document is recorded without the list.
+    {"GravarDocumentoAberto", gravaDocumentoAberto, Comando::Reabre, Comando::Documentos},
 
     {"mnuTrans_Internet", transmite, Comando::Fecha},
 

@@ -33,25 +33,26 @@ int run()
     shown.start();
     QApplication::processEvents();
     std::unique_ptr<QLockFile> lock;
+    std::unique_ptr<MDIZUNKELTA> window;
     try {
         lock = Inicia(QApplication::applicationDirPath());
+        window = std::make_unique<MDIZUNKELTA>(Programa{Formas(), Comandos(), AoAbrirDocumento});
     } catch (const std::exception &error) {
         splash.hide();
         if (*error.what())
             MessageBox::show(QString::fromUtf8(error.what()), MessageBox::Error);
         return 1;
     }
-    MDIZUNKELTA window({Formas(), Comandos(), AoAbrirDocumento});
-    QTimer::singleShot(std::max<qint64>(0, 1000 - shown.elapsed()), &window, [&] {
-        const QRect room = window.screen()->availableGeometry();
+    QTimer::singleShot(std::max<qint64>(0, 1000 - shown.elapsed()), window.get(), [&] {
+        const QRect room = window->screen()->availableGeometry();
         const QSize size(1240, 820);
-        window.setGeometry(QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size.boundedTo(room.size()), room));
+        window->setGeometry(QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size.boundedTo(room.size()), room));
         // On a small screen every line counts.
         if (room.width() < size.width() * 5 / 4 || room.height() < size.height() * 5 / 4)
-            window.showMaximized();
+            window->showMaximized();
         else
-            window.show();
-        splash.finish(&window);
+            window->show();
+        splash.finish(window.get());
     });
     return QApplication::exec();
 }

@@ -1,6 +1,5 @@
 #include "System.h"
 
-#include <QDesktopServices>
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -9,11 +8,6 @@ System::ForeignSettings System::foreignSettings(const QLocale &locale)
     const QString number = u"1.234.567,50"_s;
     return {!locale.toCurrencyString(1234567.5).contains(number), locale.toString(1234567.5, 'f', 2) != number,
             locale.toString(QDate(2020, 12, 31), QLocale::ShortFormat) != u"31/12/2020"};
-}
-
-bool System::open(const QString &fileOrAddress)
-{
-    return QDesktopServices::openUrl(QUrl::fromUserInput(fileOrAddress, {}, QUrl::AssumeLocalFile));
 }
 
 static bool sync(const QString &path)

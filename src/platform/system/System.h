@@ -9,9 +9,6 @@ namespace System {
 struct ForeignSettings { bool currency, numbers, dates; };
 ForeignSettings foreignSettings(const QLocale &locale = QLocale::system());
 
-// Opens a file or a web address with the program that the user has for it.
-bool open(const QString &fileOrAddress);
-
 // Puts a finished file in the place of another, which is there whole, old or new, even when the power fails.
 // False when that is not possible; the old file is then untouched.
 bool replaceFile(const QString &finished, const QString &target);
