@@ -29,8 +29,8 @@ void remove(const QString &banco)
 // Puts the new file in the place of the database, which must be closed.
 void troca()
 {
-    // A journal left beside the file would be taken for the new one's.
-    if (QFile::exists(banco() + u"-wal"_s) || !System::replaceFile(bancoNovo(), banco()))
+    // A journal left beside the old file would be taken for the new one's, and one beside the new file is part of it.
+    if (QFile::exists(banco() + u"-wal"_s) || QFile::exists(bancoNovo() + u"-wal"_s) || !System::replaceFile(bancoNovo(), banco()))
         throw Impedimento(u"Não foi possível gravar na pasta %1.\n\nO banco de dados ficou como estava."_s.arg(gCaminho));
 }
 
@@ -208,9 +208,6 @@ void AbreBanco()
         throw Impedimento(u"O arquivo não é um banco de dados deste programa:\n%1"_s.arg(banco()));
     if (RetornaCampo(u"HEADER"_s, u"Versao"_s) != gVersaoBanco)
         throw Impedimento(TextoMensagem(u"0991001"_s));
-    if (QFile::exists(bancoVazio()) && estrutura(bancoVazio()) != gBancoDados.value(u"PRAGMA user_version"_s).toUInt())
-        refazBanco(arquivo(u"ZUNKELTA69_anterior.db"_s), u"O banco de dados não pôde ser adaptado a esta versão do programa."_s);
-    compactaBanco();
 }
 
 void LimpaDocumentosPendentes()
@@ -252,13 +249,21 @@ void RestauraTabelasAtualizacao()
     gBancoDados.forgetSchema();
 }
 
+void AtualizaBanco()
+{
+    if (QFile::exists(bancoVazio()) && estrutura(bancoVazio()) != gBancoDados.value(u"PRAGMA user_version"_s).toUInt())
+        refazBanco(arquivo(u"ZUNKELTA69_anterior.db"_s), u"O banco de dados não pôde ser adaptado a esta versão do programa."_s);
+    compactaBanco();
+}
+
 std::unique_ptr<QLockFile> Inicia(const QString &pasta)
 {
     auto lock = IniciaPrograma(pasta);
     VerificaAmbiente();
     AbreBanco();
-    LimpaDocumentosPendentes();
-    RestauraTabelasAtualizacao();
+    Executa(LimpaDocumentosPendentes);
+    Executa(RestauraTabelasAtualizacao);
+    AtualizaBanco();
     CarregaDicionarioFichas();
     QDir(gCaminho).mkpath(u"Documentos Gravados"_s);
     return lock;

@@ -18,14 +18,16 @@ public:
 [[nodiscard]] std::unique_ptr<QLockFile> IniciaPrograma(const QString &pasta);
 void VerificaAmbiente(const QLocale &locale = QLocale::system());
 
-// Opens the database of the program folder as gBancoDados: makes it for a new user, repairs a damaged one, brings one
-// of an earlier build to the present tables, and takes unused room out of it. The file is never changed in these steps
-// but replaced by a verified copy.
+// Opens the database of the program folder as gBancoDados. A new user gets an empty one. A damaged one is repaired in a
+// copy, which takes its place only when it proves whole.
 void AbreBanco();
 // Puts the documents right that an interrupted restore left behind.
 void LimpaDocumentosPendentes();
 // Puts the reference tables back that an interrupted update had begun to replace.
 void RestauraTabelasAtualizacao();
+
+// Gives a database of an earlier build the present tables, and unused room back to the disk, in a copy as well.
+void AtualizaBanco();
 
 // All of this, in order.
 [[nodiscard]] std::unique_ptr<QLockFile> Inicia(const QString &pasta);
