@@ -139,7 +139,7 @@ void Field::setEditable(bool editable)
 
 bool Field::leave()
 {
-    if (m_checked || !leaving)
+    if (m_checked || !leaving || !m_editable)
         return true;
     m_checked = true;       // the check itself may lead here
     m_checked = leaving();

@@ -58,6 +58,8 @@ bool leadsToDefaultButton(QWidget *focus)
 
 bool takesKey(QWidget *focus, const QKeyEvent *event)
 {
+    if (focus != focus->window()->focusWidget() || QApplication::activePopupWidget())
+        return false;
     const Qt::KeyboardModifiers modifiers = event->modifiers() & ~Qt::KeypadModifier;
     const bool enter = (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !modifiers;
     const bool tab = event->key() == Qt::Key_Tab && !modifiers;
@@ -86,16 +88,19 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
 // Whether the field that has the focus stays there when the user goes to another control.
 bool refuses(const QWidget *target)
 {
-    Field *field = FocusGuard::focusedField();
-    return field && target && !QApplication::activePopupWidget() && target->window() == field->window()
-        && !field->isAncestorOf(target) && !cancels(target) && !field->leave();
+    // The window itself knows it even while it is about to become active again.
+    Field *field = fieldOf(target->window()->focusWidget());
+    return field && !QApplication::activePopupWidget() && !field->isAncestorOf(target) && !cancels(target) && !field->leave();
 }
 
 bool refusesPress(const QObject *window, QPoint position)
 {
-    const QWidget *active = QApplication::activeWindow();
-    const QWidget *pressed = active && active->windowHandle() == window ? active->childAt(position) : nullptr;
-    return takesPress(pressed) && refuses(pressed);
+    for (const QWidget *top : QApplication::topLevelWidgets())
+        if (top->windowHandle() == window) {
+            const QWidget *pressed = top->childAt(position);
+            return takesPress(pressed) && refuses(pressed);
+        }
+    return false;
 }
 
 } // namespace
@@ -120,8 +125,7 @@ bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
 {
     switch (event->type()) {
     case QEvent::KeyPress:
-        return watched == QApplication::focusWidget() && !QApplication::activePopupWidget()
-            && takesKey(static_cast<QWidget *>(watched), static_cast<QKeyEvent *>(event));
+        return watched->isWidgetType() && takesKey(static_cast<QWidget *>(watched), static_cast<QKeyEvent *>(event));
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
         return watched->isWindowType() && refusesPress(watched, static_cast<QMouseEvent *>(event)->position().toPoint());

@@ -72,7 +72,7 @@ void LineEdit::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
     // Coming back from another window the user goes on where he was.
-    if (!m_left)
+    if (event->reason() == Qt::PopupFocusReason || (event->reason() == Qt::ActiveWindowFocusReason && !m_left))
         return;
     m_left = false;
     m_firstClick = event->reason() == Qt::MouseFocusReason;
