@@ -9,7 +9,10 @@ namespace {
 
 bool wrongCnpj(const Row &row) { return !ValidaCNPJ(row.text("Nu_CPFCNPJ_Beneficiario")); }
 bool wrongCpf(const Row &row) { return !ValidaCPF(row.text("Nu_CPFCNPJ_Beneficiario")); }
-bool ofDeclarant(const Row &row) { return row.text("Nu_CPFCNPJ_Beneficiario").left(8) == gDeclaracao.Nu_CPF_CNPJ.left(8); }
+bool ofDeclarant(const Row &row)
+{
+    return row.text("Nu_CPFCNPJ_Beneficiario").left(8) == gDeclaracao.Nu_CPF_CNPJ.left(8);
+}
 bool declarant(const Row &row) { return row.text("Nu_CPFCNPJ_Beneficiario") == gDeclaracao.Nu_CPF_CNPJ.texto(); }
 bool repeated(const Row &row) { return row.integer("Nu_Iguais") > 1; }
 
@@ -40,9 +43,15 @@ constexpr std::array<Regra, 3> birth(const char *missing, const char *wrong, con
 constexpr auto nascimento = birth("0030180", "0030190", "0030200");
 constexpr auto outroNascimento = birth("0031080", "0031090", "0031100");
 
-bool unknownAccount(const Row &row) { return !ExisteRegistro(u"CB_TIPO_CONTA"_s, u"Co_Conta = ?"_s, {row.text("In_Tipo_Conta")}); }
+bool unknownAccount(const Row &row)
+{
+    return !ExisteRegistro(u"CB_TIPO_CONTA"_s, u"Co_Conta = ?"_s, {row.text("In_Tipo_Conta")});
+}
 // Money of public bodies needs no account at a bank.
-template <bool (*condicao)(const Row &)> bool atBank(const Row &row) { return row.text("In_Tipo_Conta") != u"3" && condicao(row); }
+template <bool (*condicao)(const Row &)> bool atBank(const Row &row)
+{
+    return row.text("In_Tipo_Conta") != u"3" && condicao(row);
+}
 template <Coluna c, int size> bool notOfSize(const Row &row) { return row.text(c.nome).size() != size; }
 bool noShare(const Row &row) { return row.number("Va_Percentual_Cabivel") <= 0; }
 bool shareAbove100(const Row &row) { return row.number("Va_Percentual_Cabivel") > 100; }
@@ -60,8 +69,10 @@ constexpr std::array<Regra, 9> account(Codigos &codes)
         {codes[8], shareAbove100},
     }};
 }
-constexpr auto conta = account({"0030205", "0030080", "0030085", "0030090", "0030095", "0030100", "0030105", "0030110", "0030115"});
-constexpr auto outraConta = account({"0031105", "0031110", "0031115", "0031120", "0031125", "0031130", "0031135", "0031140", "0031150"});
+constexpr auto conta = account(
+    {"0030205", "0030080", "0030085", "0030090", "0030095", "0030100", "0030105", "0030110", "0030115"});
+constexpr auto outraConta = account(
+    {"0031105", "0031110", "0031115", "0031120", "0031125", "0031130", "0031135", "0031140", "0031150"});
 
 using Cadeias = std::span<const Regras>;
 constexpr Regras empresaLiquidacao[] = {empresa, nome, conta}, pessoaLiquidacao[] = {pessoa, nome, nascimento, conta};
@@ -74,7 +85,9 @@ std::optional<Money> checkRows(const QString &ficha, Cadeias companies, Cadeias 
     // Companies are told apart by the root of their number.
     for (Query row(u"SELECT *, count(*) OVER (PARTITION BY Co_Tipo_Contribuinte = '01', "
                    "substr(Nu_CPFCNPJ_Beneficiario, 1, iif(Co_Tipo_Contribuinte = '01', 8, 14))) AS Nu_Iguais "
-                   "FROM DADOS_BANCARIOS WHERE Id_Declaracao = ? ORDER BY N"_s, {gDeclaracao.Id_Declaracao}); row.next();) {
+                   "FROM DADOS_BANCARIOS WHERE Id_Declaracao = ? ORDER BY N"_s,
+             {gDeclaracao.Id_Declaracao});
+         row.next();) {
         sum = sum.value_or(Money()) + row.money("Va_Percentual_Cabivel");
         for (Regras chain : row.text("Co_Tipo_Contribuinte") == u"01" ? companies : persons)
             if (GravaFalhas(chain, row, LugarDaLinha(u"01"_s, ficha, row)))
@@ -111,8 +124,9 @@ void Verifica_Ficha_Outros_Beneficiarios(const QString &ficha)
     if (gCredito.In_Outros_Beneficiarios != "1")
         return;
     // The holder keeps a part.
-    const Money total = sum.value_or(Money()) + SomaCampoTabela(u"DECLARACAO"_s, u"Va_Percentual_Cabivel"_s, u"Id_Declaracao = ?"_s,
-                                                                {gDeclaracao.Id_Declaracao});
+    const Money total = sum.value_or(Money())
+        + SomaCampoTabela(
+            u"DECLARACAO"_s, u"Va_Percentual_Cabivel"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     if (total != whole)
         storeSum(ficha, total < whole ? u"0031170"_s : u"0031180"_s, total);
 }

@@ -22,14 +22,24 @@ template <Coluna c> bool NomeSoNumeros(const Row &row)
     const ClasseTexto classe = ClassificaTexto(NomeJunto<c>(row));
     return !NomeCurto<c>(row) && (classe == SoNumeros || classe == NumeroNegativo);
 }
-template <Coluna c> constexpr std::array<Regra, 3> RegrasNome(const char *vazio, const char *curto, const char *soNumeros)
+template <Coluna c>
+constexpr std::array<Regra, 3> RegrasNome(const char *vazio, const char *curto, const char *soNumeros)
 {
     return {{{vazio, NomeVazio<c>}, {curto, NomeCurto<c>}, {soNumeros, NomeSoNumeros<c>}}};
 }
 
-inline bool Posterior(const QString &data, const QString &aOutra) { return ComparaDatas(data, aOutra) == PrimeiraPosterior; }
-inline bool Anterior(const QString &data, const QString &aOutra) { return ComparaDatas(data, aOutra) == PrimeiraAnterior; }
-template <Coluna c> bool DepoisDaCriacao(const Row &row) { return Posterior(row.text(c.nome), gDeclaracao.Da_Criacao_Declaracao); }
+inline bool Posterior(const QString &data, const QString &aOutra)
+{
+    return ComparaDatas(data, aOutra) == PrimeiraPosterior;
+}
+inline bool Anterior(const QString &data, const QString &aOutra)
+{
+    return ComparaDatas(data, aOutra) == PrimeiraAnterior;
+}
+template <Coluna c> bool DepoisDaCriacao(const Row &row)
+{
+    return Posterior(row.text(c.nome), gDeclaracao.Da_Criacao_Declaracao);
+}
 
 // A condition on the shared records alone
 template <bool (*condicao)()> bool Se(const Row &) { return condicao(); }

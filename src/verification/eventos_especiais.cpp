@@ -1,16 +1,37 @@
 #include "fichas.h"
 
 #include "condicoes.h"
-#include "framework/consultas.h"
 #include "framework/periodos.h"
 #include "pendencias.h"
 
 namespace {
 
+QString root(const QString &cnpj) { return cnpj.left(8); }
+
+struct Evento {
+    QString sucedida, data;     // CNPJ, DD/MM/YYYY
+};
+QList<Evento> events(bool onlyAsSuccessor)
+{
+    QList<Evento> result;
+    for (Query row = LinhasDaFicha(u"125"_s, u"N"_s); row.next();)
+        if (!onlyAsSuccessor || row.text("Co_Condicao_Declarante") == u"01")
+            result.append({row.text("Nu_CNPJ_Sucedida"), FormataData(row.text("Da_Evento"))});
+    return result;
+}
+
+Query debits(const QString &condition)
+{
+    return Query(u"SELECT * FROM DEBITO WHERE Id_Declaracao = ? AND %1 ORDER BY Nu_Ordenacao_Debito"_s.arg(condition),
+        {gDeclaracao.Id_Declaracao});
+}
+bool hasDebit(const QString &condition) { return debits(condition).next(); }
+const QString ofSucceeded = u"In_Debito_Sucedida"_s;
+
 void store(const QString &codigo, const QString &local = {}, const QString &cnpj = {})
 {
     GravaPendencia({.botao = u"01"_s, .ficha = u"125"_s, .codigo = codigo, .local = local, .formato = u"01"_s,
-                    .valores = {FormataCpfCnpj(cnpj)}});
+        .valores = {FormataCpfCnpj(cnpj)}});
 }
 
 // An issue of one debit among the others, or of all together
@@ -27,33 +48,41 @@ void storeDebit(const QString &codigo, const Row *debit = nullptr)
     GravaPendencia(issue);
 }
 
-bool hasDebit(const QString &condicao)
+// Roots of the succeeded companies that the debits name
+QSet<QString> owingCompanies()
 {
-    return ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ? AND "_s + condicao, {gDeclaracao.Id_Declaracao});
+    QSet<QString> result;
+    for (Query debit = debits(ofSucceeded); debit.next();)
+        result.insert(root(debit.text("Nu_CNPJ")));
+    return result;
 }
 
-// The succeeded companies of the events and those of the debits must be the same, by the root of their numbers.
-void checkSuccession()
+// The companies of the events and those of the debits must be the same.
+void checkSuccession(const QList<Evento> &successions)
 {
-    const QString debits = u"FROM DEBITO WHERE Id_Declaracao = ? AND In_Debito_Sucedida"_s;
-    const QString events = u"FROM DADOS_EVENTOS_ESPECIAIS WHERE Id_Declaracao = ? AND Co_Condicao_Declarante = '01'"_s;
-    for (Query event(u"SELECT Nu_CNPJ_Sucedida %1 AND substr(Nu_CNPJ_Sucedida, 1, 8) NOT IN (SELECT substr(Nu_CNPJ, 1, 8) %2) ORDER BY N"_s
-                     .arg(events, debits), {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao}); event.next();)
-        store(u"1250220"_s, {}, event.text("Nu_CNPJ_Sucedida"));
-    for (Query debit(u"SELECT Nu_CNPJ, No_Pa %1 AND substr(Nu_CNPJ, 1, 8) NOT IN (SELECT substr(Nu_CNPJ_Sucedida, 1, 8) %2) "
-                     "ORDER BY Nu_Ordenacao_Debito"_s.arg(debits, events), {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao}); debit.next();)
-        store(u"1250230"_s, debit.text("No_Pa"), debit.text("Nu_CNPJ"));
+    const QSet<QString> owing = owingCompanies();
+    QSet<QString> succeeded;
+    for (const Evento &event : successions)
+        succeeded.insert(root(event.sucedida));
+    for (const Evento &event : successions)
+        if (!owing.contains(root(event.sucedida)))
+            store(u"1250220"_s, {}, event.sucedida);
+    if (succeeded.contains(owing))
+        return;
+    for (Query debit = debits(ofSucceeded); debit.next();)
+        if (!succeeded.contains(root(debit.text("Nu_CNPJ"))))
+            store(u"1250230"_s, debit.text("No_Pa"), debit.text("Nu_CNPJ"));
 }
 
+// The debits of one succeeded company stand alone.
 void checkCompanies()
 {
-    if (!VigenteDesde(DesdeUmaSucedida) || !hasDebit(u"In_Debito_Sucedida"_s))
+    Query first = debits(ofSucceeded);
+    if (!VigenteDesde(DesdeUmaSucedida) || !first.next())
         return;
     if (hasDebit(u"NOT In_Debito_Sucedida"_s))
         storeDebit(u"0950010"_s);
-    else if (Query first(u"SELECT *, (SELECT count(DISTINCT substr(Nu_CNPJ, 1, 8)) FROM DEBITO WHERE Id_Declaracao = ?) AS Nu_Empresas "
-                         "FROM DEBITO WHERE Id_Declaracao = ? ORDER BY Nu_Ordenacao_Debito LIMIT 1"_s, {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
-             first.next() && first.integer("Nu_Empresas") > 1)
+    else if (owingCompanies().size() > 1)
         storeDebit(u"0950020"_s, &first);
 }
 
@@ -71,18 +100,21 @@ void checkPeriods()
     QHash<QString, QList<Vigencia>> periods;
     for (Query row(u"SELECT * FROM VALIDA_DEBITO_VIGENCIA_CR_PPA"_s); row.next();)
         periods[row.text("co_receita")].append({row.text("VIPPA"), row.text("VFPPA")});
-    for (Query debit(u"SELECT *, (SELECT Da_Evento FROM DADOS_EVENTOS_ESPECIAIS e WHERE e.Id_Declaracao = d.Id_Declaracao "
-                     "AND substr(Nu_CNPJ_Sucedida, 1, 8) = substr(Nu_CNPJ, 1, 8) ORDER BY N LIMIT 1) AS Da_Evento FROM DEBITO d "
-                     "WHERE Id_Declaracao = ? AND (In_Debito_Sucedida OR Co_Receita IN (SELECT co_receita FROM VALIDA_DEBITO_VIGENCIA_CR_PPA)) "
-                     "ORDER BY Nu_Ordenacao_Debito"_s, {gDeclaracao.Id_Declaracao}); debit.next();) {
+    QHash<QString, QString> successions;
+    for (const Evento &event : events(false))
+        if (!successions.contains(root(event.sucedida)))
+            successions[root(event.sucedida)] = event.data;
+    const QString limited = u"Co_Receita IN (SELECT co_receita FROM VALIDA_DEBITO_VIGENCIA_CR_PPA)"_s;
+    for (Query debit = debits(u"(%1 OR %2)"_s.arg(ofSucceeded, limited)); debit.next();) {
         const QString kind = debit.text("In_Periodicidade");
         const QString day = MontaDataPeriodoApuracao(kind, debit.text("In_Ano_Apuracao"),
             debit.text(kind == u"T" ? "In_Trimestre_Apuracao" : "In_Mes_Apuracao"), debit.text("In_Dia_Apuracao"));
         const auto valid = periods.value(debit.text("Co_Receita"));
-        if (!valid.isEmpty() && std::none_of(valid.begin(), valid.end(), [&](const Vigencia &v) { return v.contem(day); }))
+        if (!valid.isEmpty() && std::ranges::none_of(valid, [&](const Vigencia &v) { return v.contem(day); }))
             storeDebit(u"0950030"_s, &debit);
+        const QString event = successions.value(root(debit.text("Nu_CNPJ")));
         if (debit.flag("In_Debito_Sucedida") && !Contem<"In_Grupo_Tributo", "13 14">(debit)
-            && ComparaDatas(day, FormataData(debit.text("Da_Evento")), 8, 1) == PrimeiraPosterior)
+            && ComparaDatas(day, event, 8, 1) == PrimeiraPosterior)
             storeDebit(u"0950040"_s, &debit);
     }
 }
@@ -91,11 +123,8 @@ void checkAssessments()
 {
     const bool assessment = VigenteDesde(DesdeUmLancamento) && hasDebit(u"In_Grupo_Tributo = '13'"_s);
     const bool fine = VigenteDesde(DesdeUmaMulta) && hasDebit(u"In_Grupo_Tributo = '14'"_s);
-    if (!assessment && !fine)
-        return;
-    Query other(u"SELECT * FROM DEBITO WHERE Id_Declaracao = ? AND In_Grupo_Tributo NOT IN ('13', '14') ORDER BY Nu_Ordenacao_Debito LIMIT 1"_s,
-                {gDeclaracao.Id_Declaracao});
-    if (!other.next())
+    Query other = debits(u"In_Grupo_Tributo NOT IN ('13', '14')"_s);
+    if ((!assessment && !fine) || !other.next())
         return;
     if (assessment)
         storeDebit(u"0950050"_s, &other);
@@ -129,19 +158,16 @@ void Verifica_Ficha_Eventos_Especiais(const QString &)
 {
     if (!gDeclaracao.declaracaoCompensacao())
         return;
-    const int events = gBancoDados.value(u"SELECT count(*) FROM DADOS_EVENTOS_ESPECIAIS WHERE Id_Declaracao = ?"_s,
-                                         {gDeclaracao.Id_Declaracao}).toInt();
-    const int successions = gBancoDados.value(u"SELECT count(*) FROM DADOS_EVENTOS_ESPECIAIS WHERE Id_Declaracao = ? "
-                                              "AND Co_Condicao_Declarante = '01'"_s, {gDeclaracao.Id_Declaracao}).toInt();
-    if (!hasDebit(u"In_Debito_Sucedida"_s)) {
-        if (successions > 0)
+    const QList<Evento> successions = events(true);
+    if (!hasDebit(ofSucceeded)) {
+        if (!successions.isEmpty())
             store(u"1250210"_s);
-    } else if (successions == 0)
-        store(events == 0 ? u"1250170"_s : u"1250180"_s);
-    else if (successions > 1 && VigenteDesde(DesdeUmaSucedida))
+    } else if (successions.isEmpty())
+        store(events(false).isEmpty() ? u"1250170"_s : u"1250180"_s);
+    else if (successions.size() > 1 && VigenteDesde(DesdeUmaSucedida))
         store(u"1250190"_s);
     else
-        checkSuccession();
+        checkSuccession(successions);
 }
 
 void Verifica_Eventos_Especiais_Debitos()

@@ -11,29 +11,33 @@ bool cancellation() { return gDeclaracao.Co_Tipo_Documento == "08"; }
 const QString &number() { return gDeclaracao.Nu_KELTA_Retificado; }
 bool informedInOther() { return gCredito.In_Outra_KElta == "1"; }
 
-// The month before the transmission, or before that of the document that this one rectifies, is the last whose rate counts.
-bool noSelicRate(const Row &)
+// The last rate that counts is of the month before the transmission, or before that of the rectified document.
+bool noSelicRate()
 {
     static const QString updated = u"02 03 04 05 14 15 16"_s;
-    if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.acaoJudicial() || !updated.contains(gDeclaracao.Co_Tipo_Credito))
+    if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.acaoJudicial()
+        || !updated.contains(gDeclaracao.Co_Tipo_Credito))
         return false;
     const int last = gBancoDados.value(u"SELECT max(In_AnoMes) FROM CB_TAXA_SELIC"_s).toInt();
     const int month = InverteData(gDeclaracao.dataReferencia()).left(6).toInt();
     return last != 0 && month != 0 && SomaMesesAnoMes(month, -1) > last;
 }
 
-bool notAsked(const Row &) { return gDeclaracao.acaoJudicial() || cancellation(); }
+bool notAsked() { return gDeclaracao.acaoJudicial() || cancellation(); }
 constexpr Regra inconstitucionalidade[] = {
-    {"", notAsked},
+    {"", Se<notAsked>},
     {"0010430", Contem<"Co_Alegacao_Inconstitucionalidade", "00">},
     {"0010440", Contem<"Co_Alegacao_Inconstitucionalidade", "02">},
 };
 
-constexpr Regra selic[] = {{"0010425", noSelicRate}};
+constexpr Regra selic[] = {{"0010425", Se<noSelicRate>}};
 constexpr auto nomeEmpresarial = RegrasNome<"No_Nome_Empresarial">("0010010", "0010020", "0010030");
 constexpr auto nomePessoa = RegrasNome<"No_Nome_Empresarial">("0010040", "0010050", "0010060");
 
-bool sentBeforeCreation(const Row &row) { return Anterior(row.text("Da_Transmissao_Declaracao"), gDeclaracao.Da_Criacao_Declaracao); }
+bool sentBeforeCreation(const Row &row)
+{
+    return Anterior(row.text("Da_Transmissao_Declaracao"), gDeclaracao.Da_Criacao_Declaracao);
+}
 constexpr Regra transmissao[] = {
     {"0010100", Vazio<"Da_Transmissao_Declaracao">},
     {"0010110", DataInvalida<"Da_Transmissao_Declaracao">},
@@ -41,24 +45,25 @@ constexpr Regra transmissao[] = {
 };
 
 // The document to which a rectifying document or a cancellation refers, by the parts of its number
-bool wrongNumber(const Row &) { return NumeroDocumentoInvalido(number()) != NumeroAceito; }
-bool ofCancellation(const Row &) { return EspecieNumeroDocumento(number()) == 8; }
-bool ofRectifying(const Row &) { return EspecieNumeroDocumento(number()) > 4; }
-bool otherKind(const Row &) { return EspecieNumeroDocumento(number()) != gDeclaracao.Co_Tipo_Documento.numero(); }
-bool otherCredit(const Row &)
+bool wrongNumber() { return NumeroDocumentoInvalido(number()) != NumeroAceito; }
+bool ofCancellation() { return EspecieNumeroDocumento(number()) == 8; }
+bool ofRectifying() { return EspecieNumeroDocumento(number()) > 4; }
+bool otherKind() { return EspecieNumeroDocumento(number()) != gDeclaracao.Co_Tipo_Documento.numero(); }
+bool otherCredit()
 {
     return number().mid(18, 2).toInt() != gDeclaracao.Co_Tipo_Credito.numero() + (gDeclaracao.acaoJudicial() ? 50 : 0);
 }
-bool otherTaxpayerType(const Row &) { return number().mid(16, 1).toInt() != gDeclaracao.Co_Tipo_Contribuinte.numero(); }
-bool laterThanTransmission(const Row &) { return Posterior(gDeclaracao.dataRetificado(), gDeclaracao.Da_Transmissao_Declaracao); }
+bool otherTaxpayerType() { return number().mid(16, 1).toInt() != gDeclaracao.Co_Tipo_Contribuinte.numero(); }
+bool laterThanTransmission() { return Posterior(gDeclaracao.dataRetificado(), gDeclaracao.Da_Transmissao_Declaracao); }
 bool givenTo(const QString &cpfCnpj)
 {
     return ConfereDVNumeroDocumento(number(), gDeclaracao.Co_Tipo_Contribuinte, cpfCnpj) == DocumentoValido;
 }
 
-bool residualTooEarly(const Row &)
+bool residualTooEarly()
 {
-    return gDeclaracao.In_IPI_Residual == "1" && gDeclaracao.Co_Tipo_Credito == "01" && !Posterior(gDeclaracao.dataRetificado(), u"01042007"_s);
+    return gDeclaracao.In_IPI_Residual == "1" && gDeclaracao.Co_Tipo_Credito == "01"
+        && !Posterior(gDeclaracao.dataRetificado(), u"01042007"_s);
 }
 QStringList firstResidual(const Row &) { return {u"01/04/2007"_s}; }
 
@@ -66,60 +71,61 @@ QStringList firstResidual(const Row &) { return {u"01/04/2007"_s}; }
 QStringList succeeded()
 {
     QStringList companies;
-    for (Query row(u"SELECT Nu_CNPJ_Sucedida FROM DADOS_EVENTOS_ESPECIAIS WHERE Id_Declaracao = ? AND Co_Condicao_Declarante = '01'"_s,
-                   {gDeclaracao.Id_Declaracao}); row.next();)
-        companies.append(row.text("Nu_CNPJ_Sucedida"));
+    for (Query event = LinhasDaFicha(u"125"_s); event.next();)
+        if (event.text("Co_Condicao_Declarante") == u"01")
+            companies.append(event.text("Nu_CNPJ_Sucedida"));
     return companies;
 }
-bool severalSuccessions(const Row &) { return succeeded().size() > 1; }
-bool ofNeither(const Row &)
+bool severalSuccessions() { return succeeded().size() > 1; }
+bool ofNeither()
 {
     const QStringList companies = succeeded();
     return !companies.isEmpty() && !givenTo(companies.first()) && !givenTo(gDeclaracao.Nu_CPF_CNPJ);
 }
-bool ofOther(const Row &) { return succeeded().isEmpty() && !givenTo(gDeclaracao.Nu_CPF_CNPJ); }
+bool ofOther() { return succeeded().isEmpty() && !givenTo(gDeclaracao.Nu_CPF_CNPJ); }
 
 constexpr Regra documentoCancelado[] = {
     {"0010175", Vazio<"Nu_KELTA_Retificado">},
-    {"0010183", wrongNumber},
-    {"0010195", ofCancellation},
-    {"0010205", ofRectifying},
-    {"0010215", otherCredit},
-    {"0010239", otherTaxpayerType},
-    {"0010225", laterThanTransmission},
-    {"0010237", residualTooEarly, "", MessageBox::Error, firstResidual},
-    {"0010280", severalSuccessions},
-    {"0010241", ofNeither},
-    {"0010235", ofOther},
+    {"0010183", Se<wrongNumber>},
+    {"0010195", Se<ofCancellation>},
+    {"0010205", Se<ofRectifying>},
+    {"0010215", Se<otherCredit>},
+    {"0010239", Se<otherTaxpayerType>},
+    {"0010225", Se<laterThanTransmission>},
+    {"0010237", Se<residualTooEarly>, "", MessageBox::Error, firstResidual},
+    {"0010280", Se<severalSuccessions>},
+    {"0010241", Se<ofNeither>},
+    {"0010235", Se<ofOther>},
 };
 
-bool isFirstOfCredit(const Row &) { return informedInOther() && gCredito.Nu_KElta_Inicial == number(); }
-bool isLastOfCredit(const Row &) { return informedInOther() && gCredito.Nu_Ultima_KElta == number(); }
-bool ofOtherOwner(const Row &)
+bool isFirstOfCredit() { return informedInOther() && gCredito.Nu_KElta_Inicial == number(); }
+bool isLastOfCredit() { return informedInOther() && gCredito.Nu_Ultima_KElta == number(); }
+bool ofOtherOwner()
 {
-    return !givenTo(gDeclaracao.Nu_CPF_CNPJ) && !(gCredito.In_Credito_Sucedida == "1" && givenTo(gCredito.Nu_CNPJ_Sucedida));
+    return !givenTo(gDeclaracao.Nu_CPF_CNPJ)
+        && !(gCredito.In_Credito_Sucedida == "1" && givenTo(gCredito.Nu_CNPJ_Sucedida));
 }
-bool firstIsLater(const Row &)
+bool firstIsLater()
 {
     return informedInOther() && Posterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), gDeclaracao.dataRetificado());
 }
-bool lastIsLater(const Row &)
+bool lastIsLater()
 {
     return informedInOther() && Posterior(DataNumeroDocumento(gCredito.Nu_Ultima_KElta), gDeclaracao.dataRetificado());
 }
 constexpr Regra documentoRetificado[] = {
     {"0010170", Vazio<"Nu_KELTA_Retificado">},
-    {"0010180", wrongNumber},
-    {"0010185", isFirstOfCredit},
-    {"0010187", isLastOfCredit},
-    {"0010200", ofRectifying},
-    {"0010190", otherKind},
-    {"0010210", otherCredit},
-    {"0010220", laterThanTransmission},
-    {"0010230", ofOtherOwner},
-    {"0010232", firstIsLater},
-    {"0010234", lastIsLater},
-    {"0010238", otherTaxpayerType},
+    {"0010180", Se<wrongNumber>},
+    {"0010185", Se<isFirstOfCredit>},
+    {"0010187", Se<isLastOfCredit>},
+    {"0010200", Se<ofRectifying>},
+    {"0010190", Se<otherKind>},
+    {"0010210", Se<otherCredit>},
+    {"0010220", Se<laterThanTransmission>},
+    {"0010230", Se<ofOtherOwner>},
+    {"0010232", Se<firstIsLater>},
+    {"0010234", Se<lastIsLater>},
+    {"0010238", Se<otherTaxpayerType>},
 };
 
 bool incompleteBirth(const Row &row) { return row.text("Da_Nascimento").size() != 8; }
@@ -133,9 +139,11 @@ constexpr Regra nascimento[] = {
 // Money goes to the holder of the credit unless the document compensates debits or names others who get all of it.
 bool otherPayment(const Row &row)
 {
-    const bool request = Contem<"Co_Tipo_Documento", "02 04">(row) || (gDeclaracao.pessoaJuridica() && gDeclaracao.Co_Tipo_Documento == "01");
-    return !request || row.text("In_Tipo_Conta") == u"3"
-        || (gDeclaracao.pessoaJuridica() ? gDeclaracao.In_PJ_Liquidacao_Voluntaria : gCredito.In_Situacao_Especial_Titular) == "1";
+    const bool company = gDeclaracao.pessoaJuridica();
+    if (!Contem<"Co_Tipo_Documento", "02 04">(row) && !(company && gDeclaracao.Co_Tipo_Documento == "01"))
+        return true;
+    const bool toOthers = (company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria : gCredito.In_Situacao_Especial_Titular) == "1";
+    return toOthers || row.text("In_Tipo_Conta") == u"3";
 }
 constexpr Regra conta[] = {
     {"", otherPayment},
@@ -148,7 +156,8 @@ constexpr Regra conta[] = {
 
 bool noShareOfHolder(const Row &row)
 {
-    return Contem<"Co_Tipo_Documento", "02 04">(row) && gCredito.In_Outros_Beneficiarios == "1" && row.number("Va_Percentual_Cabivel") == 0;
+    return Contem<"Co_Tipo_Documento", "02 04">(row) && gCredito.In_Outros_Beneficiarios == "1"
+        && row.number("Va_Percentual_Cabivel") == 0;
 }
 constexpr Regra percentual[] = {{"0010285", noShareOfHolder}};
 
@@ -156,7 +165,7 @@ constexpr Regra percentual[] = {{"0010285", noShareOfHolder}};
 
 void Verifica_Ficha_Identificacao(const QString &ficha)
 {
-    Query declaracao(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    Query declaracao = LinhasDaFicha(ficha);
     declaracao.next();
     const Pendencia place{.botao = u"01"_s, .ficha = ficha};
     const auto check = [&](Regras regras) { return GravaFalhas(regras, declaracao, place); };

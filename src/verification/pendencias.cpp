@@ -13,18 +13,20 @@ void GravaPendencia(const Pendencia &p)
     const QString tipo = RetornaCampo(u"CB_MENSAGENS"_s, u"In_Mensagem"_s, u"Co_Mensagem = ?"_s, {p.codigo});
     gBancoDados.execute(
         u"INSERT INTO ERRO_PENDENCIA (Id_Declaracao, Nu_Botao, No_Pasta, Nu_Ficha, No_Ficha, Nu_Mensagem, No_Mensagem, "
-         "In_Mensagem, In_Grupo_Tributo, Co_Grupo_Tributo, Co_Receita, No_Pa, Nu_Imovel, nu_cnpj, "
-         "Nu_CNPJ_Estabelecimento, No_Credito, In_Tipo_Formato_Mensagem) "
-         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+        "In_Mensagem, In_Grupo_Tributo, Co_Grupo_Tributo, Co_Receita, No_Pa, Nu_Imovel, nu_cnpj, "
+        "Nu_CNPJ_Estabelecimento, No_Credito, In_Tipo_Formato_Mensagem) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
         {gDeclaracao.Id_Declaracao, p.botao, RetornaNomeBotao(p.botao), ficha,
-         ficha.isEmpty() ? QString() : DicionarioFicha(ficha).No_Descricao_Impressao, p.codigo, TextoMensagem(p.codigo, p.valores),
-         tipo.isEmpty() ? u"2"_s : tipo, p.grupo, RetornaGrupoTributoOuVazio(p.grupo), p.receita, p.local, p.imovel, p.cnpj,
-         p.cnpj.right(6), p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato});
+            ficha.isEmpty() ? QString() : DicionarioFicha(ficha).No_Descricao_Impressao, p.codigo,
+            TextoMensagem(p.codigo, p.valores), tipo.isEmpty() ? u"2"_s : tipo, p.grupo,
+            RetornaGrupoTributoOuVazio(p.grupo), p.receita, p.local, p.imovel, p.cnpj, p.cnpj.right(6),
+            p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato});
 }
 
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
 {
-    for (const Regra *falha = PrimeiraFalha(regras, row); falha; falha = PrimeiraFalha(regras, row, falha - regras.data() + 1)) {
+    for (const Regra *falha = PrimeiraFalha(regras, row); falha;
+         falha = PrimeiraFalha(regras, row, falha - regras.data() + 1)) {
         Pendencia pendencia = lugar;
         pendencia.codigo += QString::fromUtf8(falha->codigo);
         if (falha->valores)
@@ -36,14 +38,23 @@ bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
     return false;
 }
 
+Query LinhasDaFicha(const QString &ficha, const QString &ordem)
+{
+    return Query(u"SELECT * FROM %1 WHERE Id_Declaracao = ? ORDER BY %2"_s.arg(RetornaTabelaFicha(ficha), ordem),
+        {gDeclaracao.Id_Declaracao});
+}
+
 Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &row)
 {
-    return {.botao = botao, .ficha = ficha, .local = u"Linha: %1"_s.arg(row.integer("N"), 2, 10, QChar(u'0')), .formato = u"01"_s};
+    return {.botao = botao,
+        .ficha = ficha,
+        .local = u"Linha: %1"_s.arg(row.integer("N"), 2, 10, QChar(u'0')),
+        .formato = u"01"_s};
 }
 
 void VerificaLinhas(const QString &ficha, Regras regras, const QString &semLinhas)
 {
-    Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ? ORDER BY N"_s.arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao});
+    Query row = LinhasDaFicha(ficha, u"N"_s);
     if (!row.next()) {
         GravaPendencia({.ficha = ficha, .codigo = semLinhas});
         return;

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/regras.h"
+#include "platform/data/Database.h"
 
 // One problem that the verification found. What the codes tell (text, type, names) is looked up when it is stored.
 struct Pendencia {
@@ -24,6 +25,8 @@ void GravaPendencia(const Pendencia &pendencia);
 // with the same rules share one list. True when the row was refused.
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar);
 
+// The rows of the open document in the table of a ficha; those of a list in the order of "N".
+Query LinhasDaFicha(const QString &ficha, const QString &ordem = u"1"_s);
 // Place of an issue in a row of a list: "Linha: 03".
 Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &row);
 // Checks each row of the open document in a list ficha of the credit. A list without rows gets a message of its own.

@@ -29,7 +29,10 @@ constexpr Regra transito[] = {{"0001085", Se<beforeJudgement>}};
 constexpr Regra habilitacao[] = {{"0010311", Se<processOfLaterYear>}};
 
 // What was not informed before has newer credit types for PIS/PASEP and Cofins.
-template <Coluna tipo> QStringList creditName(const Row &) { return {RetornaDescricaoTipoCredito(QString::fromLatin1(tipo.nome))}; }
+template <Coluna tipo> QStringList creditName(const Row &)
+{
+    return {RetornaDescricaoTipoCredito(QString::fromLatin1(tipo.nome))};
+}
 constexpr Regra pis[] = {{"", Se<informedBefore>}, {"0010321", Sempre, "", Error, creditName<"18">}};
 constexpr Regra cofins[] = {{"", Se<informedBefore>}, {"0010322", Sempre, "", Error, creditName<"19">}};
 constexpr Regra pisEmbalagens[] = {{"", Se<informedBefore>}, {"0010323", Sempre, "", Error, creditName<"22">}};
@@ -48,14 +51,16 @@ bool requestsAgain() { return !declaration() && !residual() && sinceRequestFirst
 bool residualTooEarly() { return !declaration() && residual() && !sinceRequestFirst(); }
 bool withinQuarter()
 {
-    const OrdemDatas order = ComparaDatas(date(), endOfQuarter(gCredito.IPI.In_Trimestre_Apuracao, gCredito.IPI.In_Ano_Apuracao));
+    const OrdemDatas order = ComparaDatas(
+        date(), endOfQuarter(gCredito.IPI.In_Trimestre_Apuracao, gCredito.IPI.In_Ano_Apuracao));
     return order == PrimeiraAnterior || order == DatasIguais;
 }
 QStringList sinceWhen(const Row &) { return {FormataData(requestFirst)}; }
 QStringList sinceWhenAndDate(const Row &) { return {FormataData(requestFirst), FormataData(date())}; }
 QStringList untilWhenAndDate(const Row &)
 {
-    return {FormataData(requestFirst), FormataData(SomaDiasData(requestFirst, -1)), FormataData(requestFirst), FormataData(date())};
+    return {FormataData(requestFirst), FormataData(SomaDiasData(requestFirst, -1)), FormataData(requestFirst),
+        FormataData(date())};
 }
 constexpr Regra ipiRetificado[] = {
     {"", Se<noTaxpayer>},
@@ -89,10 +94,11 @@ constexpr Regra ipiOriginal[] = {
 
 bool oldResidual()
 {
-    const QString endOfQuarter = date().left(2) + UltimoMesTrimestre(gCredito.IPI.In_Trimestre_Apuracao) + gCredito.IPI.In_Ano_Apuracao;
+    const QString endOfQuarter = date().left(2) + UltimoMesTrimestre(gCredito.IPI.In_Trimestre_Apuracao)
+        + gCredito.IPI.In_Ano_Apuracao;
     return residual() && ComparaPrazoAnos(date(), endOfQuarter, 5) == MaisQueOPrazo
-        && ExisteRegistro(u"INF_CRED_IPI_RESSARCIMENTO"_s, u"Id_Declaracao = ? AND Va_Resid_Pedido_Ressarcimento_Residual > 0"_s,
-                          {gDeclaracao.Id_Declaracao});
+        && ExisteRegistro(u"INF_CRED_IPI_RESSARCIMENTO"_s,
+            u"Id_Declaracao = ? AND Va_Resid_Pedido_Ressarcimento_Residual > 0"_s, {gDeclaracao.Id_Declaracao});
 }
 constexpr Regra ipiResidual[] = {{"0010300", Se<oldResidual>}};
 
@@ -133,12 +139,16 @@ bool refundTooEarly() { return refund() && creditYear() >= year(); }
 bool rateTooEarly()
 {
     return declaration() && creditYear() >= year()
-        && ExisteRegistro(u"INF_CRED_IRRF_JUROS_COOPERATIVAS"_s, u"Id_Declaracao = ? AND Va_Selic_Acumulada <> 0"_s, {gDeclaracao.Id_Declaracao});
+        && ExisteRegistro(u"INF_CRED_IRRF_JUROS_COOPERATIVAS"_s, u"Id_Declaracao = ? AND Va_Selic_Acumulada <> 0"_s,
+            {gDeclaracao.Id_Declaracao});
 }
 bool ofSucceeded()
 {
-    return gCredito.In_Credito_Sucedida == "1" && (!gDeclaracao.retificadora()
-        || ConfereDVNumeroDocumento(gDeclaracao.Nu_KELTA_Retificado, gDeclaracao.Co_Tipo_Contribuinte, gCredito.Nu_CNPJ_Sucedida) != DocumentoValido);
+    return gCredito.In_Credito_Sucedida == "1"
+        && (!gDeclaracao.retificadora()
+            || ConfereDVNumeroDocumento(
+                   gDeclaracao.Nu_KELTA_Retificado, gDeclaracao.Co_Tipo_Contribuinte, gCredito.Nu_CNPJ_Sucedida)
+                != DocumentoValido);
 }
 constexpr Regra cooperativasRetificado[] = {
     {"0010293", Se<yearNotBegun>}, {"0010296", Se<refundTooEarly>}, {"0010298", Se<rateTooEarly>}};
@@ -151,7 +161,8 @@ bool monthly() { return gCredito.PISPASEPCofins.Co_Periodo_Credito == "02"; }
 bool withinPeriod()
 {
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
-    return !Posterior(date(), monthly() ? lastDay(credit.In_Mes, credit.In_Ano) : endOfQuarter(credit.In_Trimestre, credit.In_Ano));
+    return !Posterior(
+        date(), monthly() ? lastDay(credit.In_Mes, credit.In_Ano) : endOfQuarter(credit.In_Trimestre, credit.In_Ano));
 }
 bool ofEarlierQuarter()
 {
@@ -165,9 +176,12 @@ constexpr Regra mensalOriginal[] = {{"0010123", Se<ofEarlierQuarter>}};
 // Credits of a month, as YYYYMM. Month 13 is the thirteenth salary, due at the end of the year.
 int competence()
 {
-    const auto month = [](const auto &credit) { return credit.In_Ano_Competencia.numero() * 100 + credit.In_Mes_Competencia.numero(); };
-    return gDeclaracao.Co_Tipo_Credito == "14" ? month(gCredito.Reembolso) : gDeclaracao.Co_Tipo_Credito == "15" ? month(gCredito.Retencao)
-        : month(gCredito.Previdenciario);
+    const auto month = [](const auto &credit) {
+        return credit.In_Ano_Competencia.numero() * 100 + credit.In_Mes_Competencia.numero();
+    };
+    return gDeclaracao.Co_Tipo_Credito == "14" ? month(gCredito.Reembolso)
+        : gDeclaracao.Co_Tipo_Credito == "15"  ? month(gCredito.Retencao)
+                                               : month(gCredito.Previdenciario);
 }
 bool thirteenth() { return competence() % 100 == 13; }
 bool noCompetence() { return competence() % 100 < 1 || competence() % 100 > 13; }
@@ -184,7 +198,10 @@ constexpr Regra competenciaRetificado[] = {
 };
 constexpr Regra competenciaOriginal[] = {{"", Se<informedInProcess>}, {"0009030", Se<noCompetence>}};
 
-bool withinReintegra() { return !Posterior(date(), endOfQuarter(gCredito.Reintegra.In_Trimestre, gCredito.Reintegra.In_Ano)); }
+bool withinReintegra()
+{
+    return !Posterior(date(), endOfQuarter(gCredito.Reintegra.In_Trimestre, gCredito.Reintegra.In_Ano));
+}
 constexpr Regra reintegra[] = {{"0010292", Se<withinReintegra>}};
 
 // The chains of rules that a credit gets, by its type; none named: every type.
@@ -194,21 +211,30 @@ struct RegrasCredito {
     Regras regras;
 };
 constexpr RegrasCredito creditos[] = {
-    {true, true, "", transito}, {true, true, "", habilitacao},
-    {true, false, "08 10", pis}, {true, false, "09 11", cofins},
-    {true, false, "12", pisEmbalagens}, {true, false, "13", cofinsEmbalagens},
+    {true, true, "", transito},
+    {true, true, "", habilitacao},
+    {true, false, "08 10", pis},
+    {true, false, "09 11", cofins},
+    {true, false, "12", pisEmbalagens},
+    {true, false, "13", cofinsEmbalagens},
 
-    {false, true, "01", ipiRetificado}, {false, true, "01", ipiPedidoRetificado}, {false, true, "01", ipiTrimestre},
+    {false, true, "01", ipiRetificado},
+    {false, true, "01", ipiPedidoRetificado},
+    {false, true, "01", ipiTrimestre},
     {false, true, "02 03", saldoNegativo},
     {false, true, "04", pagamentoRetificado},
-    {false, true, "05", cooperativasRetificado}, {false, true, "06", jurosRetificado}, {false, true, "06", jurosSucedida},
-    {false, true, "08 09", exportacaoRetificado}, {false, true, "10 11 12 13", mercadoInternoRetificado},
+    {false, true, "05", cooperativasRetificado},
+    {false, true, "06", jurosRetificado},
+    {false, true, "06", jurosSucedida},
+    {false, true, "08 09", exportacaoRetificado},
+    {false, true, "10 11 12 13", mercadoInternoRetificado},
     {false, true, "14 15 16", competenciaRetificado},
     {false, true, "17", reintegra},
 
     {false, false, "01", ipiOriginal},
     {false, false, "04", pagamentoOriginal},
-    {false, false, "05 06", irrfOriginal}, {false, false, "06", jurosSucedida},
+    {false, false, "05 06", irrfOriginal},
+    {false, false, "06", jurosSucedida},
     {false, false, "08 09 18 19", mensalOriginal},
     {false, false, "14 15", competenciaOriginal},
 };

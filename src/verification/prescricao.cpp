@@ -15,7 +15,8 @@ QString outcome(Codigos codigos)
     const TipoCreditoAcaoJudicial &action = gCredito.AcaoJudicial;
     if (action.Co_Tipo_Acao != "01" && action.Co_Tipo_Acao != "02")
         return {};
-    return QLatin1String(action.Co_Tipo_Acao == "02" && action.In_Desistencia_Execucao == "1" ? codigos.desistencia : codigos.julgado);
+    return QLatin1String(
+        action.Co_Tipo_Acao == "02" && action.In_Desistencia_Execucao == "1" ? codigos.desistencia : codigos.julgado);
 }
 
 // The message that the age of the credit deserves; none when it was claimed in time. "limit" is the last day.
@@ -40,7 +41,8 @@ QString prescription(const QString &limit)
         if (!inOther)
             return outcome(rectifying ? Codigos{"0009531", "0009525"} : Codigos{"0010320", "0010326"});
         if (firstIsRequest)
-            return !lateAtFirst ? QString() : outcome(rectifying ? Codigos{"0009531", "0009525"} : Codigos{"0009517", "0009518"});
+            return !lateAtFirst ? QString()
+                                : outcome(rectifying ? Codigos{"0009531", "0009525"} : Codigos{"0009517", "0009518"});
         if (!rectifying)
             return outcome({"0009523", "0009519"});
         return judged ? outcome({"0009533", "0009526"}) : QString();

@@ -50,7 +50,8 @@ void header(Printer &printer, int page, OrigemPendencias origin)
 
 void legend(Printer &printer, const ResultadoVerificacao &result, OrigemPendencias origin)
 {
-    const QString what = origin == PendenciasVerificacao ? u"a gravação do documento."_s : u"a importação do registro."_s;
+    const QString what = origin == PendenciasVerificacao ? u"a gravação do documento."_s
+                                                         : u"a importação do registro."_s;
     printer.setFont(9);
     AvancaLinha(printer, 0.25);
     printer.write(u"ERRO >>> "_s);
@@ -63,8 +64,10 @@ void legend(Printer &printer, const ResultadoVerificacao &result, OrigemPendenci
     printer.write(u"NÃO IMPEDE "_s);
     printer.setBold(false);
     printer.print(what + u" Além disso, não contempla todas"_s);
-    ImprimeTextoQuebrado(printer, 90, u"as possibilidades de verificação e pode, inclusive, não se aplicar à situação "_s
-        + (origin == PendenciasVerificacao ? u"do contribuinte."_s : u"da pessoa jurídica declarante."_s), MargemEsquerda);
+    ImprimeTextoQuebrado(printer, 90,
+        u"as possibilidades de verificação e pode, inclusive, não se aplicar à situação "_s
+            + (origin == PendenciasVerificacao ? u"do contribuinte."_s : u"da pessoa jurídica declarante."_s),
+        MargemEsquerda);
     printer.setBold(true);
     AvancaLinha(printer, 0.25, MargemEsquerda + 10);
     printer.print(u"TOTAL DE ERROS = %1               TOTAL DE AVISOS = %2"_s.arg(result.erros).arg(result.avisos));
@@ -95,10 +98,9 @@ QString LocalPendencia(const Row &pendencia)
     struct Formato {
         const char *codigos, *colunas;
     };
-    // "G" the tax, "R" its revenue code, "A" the place or period, "I" the property, "E" the establishment, "C" the works
-    static constexpr Formato formats[] = {
-        {"01", "A"}, {"02", "G"}, {"03", "GR"}, {"04 11 12", "GRA"}, {"05 08", "GRI"}, {"06 09 10 15", "GRAE"}, {"07", "RA"},
-        {"13 14", "RAI"}, {"70", "RAC"}};
+    // "G" the tax, "R" its revenue code, "A" the row or period, "I" the property, "E" the establishment, "C" the works
+    static constexpr Formato formats[] = {{"01", "A"}, {"02", "G"}, {"03", "GR"}, {"04 11 12", "GRA"}, {"05 08", "GRI"},
+        {"06 09 10 15", "GRAE"}, {"07", "RA"}, {"13 14", "RAI"}, {"70", "RAC"}};
     const QString code = pendencia.text("In_Tipo_Formato_Mensagem"), revenue = pendencia.text("Co_Receita");
     const QString property = pendencia.text("Nu_Imovel"), cnpj = FormataCpfCnpj(pendencia.text("nu_cnpj"));
     const QHash<char, QString> texts = {
@@ -124,8 +126,10 @@ void Imprime_Relatorio_Pendencias(Printer &printer, const ResultadoVerificacao &
     int page = 1;
     header(printer, page, origem);
     legend(printer, resultado, origem);
-    for (Query row(imported ? u"SELECT * FROM ERRO_IMPORTA ORDER BY Co_Sequencia, Nu_Ficha, Nu_Mensagem"_s
-                   : u"SELECT * FROM ERRO_PENDENCIA ORDER BY Nu_Botao, In_Grupo_Tributo, Nu_Ficha, Co_Receita, In_Seq"_s); row.next();) {
+    for (Query row(imported
+                 ? u"SELECT * FROM ERRO_IMPORTA ORDER BY Co_Sequencia, Nu_Ficha, Nu_Mensagem"_s
+                 : u"SELECT * FROM ERRO_PENDENCIA ORDER BY Nu_Botao, In_Grupo_Tributo, Nu_Ficha, Co_Receita, In_Seq"_s);
+         row.next();) {
         QStringList place = {FichaPendencia(row), LocalPendencia(row)};
         place += QuebraTexto(ComplementoPendencia(row), Colunas);
         if (imported)

@@ -14,4 +14,5 @@ QString ComplementoPendencia(const Row &pendencia);
 
 enum OrigemPendencias { PendenciasVerificacao, PendenciasImportacao };
 // Prints the issues of the last verification of the open document, or of the last import into the open ficha.
-void Imprime_Relatorio_Pendencias(Printer &printer, const ResultadoVerificacao &resultado, OrigemPendencias origem = PendenciasVerificacao);
+void Imprime_Relatorio_Pendencias(
+    Printer &printer, const ResultadoVerificacao &resultado, OrigemPendencias origem = PendenciasVerificacao);

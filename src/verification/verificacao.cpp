@@ -16,8 +16,8 @@ struct Verificacao {
     void (*verifica)(const QString &ficha);     // null: not built yet
 };
 
-// The checks in the order in which they run. Fichas that are not listed have none of their own: those of the debits, the
-// order and the summary, and the lists below an assessed credit.
+// The checks in the order in which they run. Fichas that are not listed have none of their own: those of the debits,
+// the order and the summary, and the lists below an assessed credit.
 constexpr Verificacao verificacoes[] = {
     {"001", Verifica_Ficha_Identificacao},
     {"002A", Verifica_Ficha_Beneficiarios_Liquidacao},
@@ -131,7 +131,9 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
                 progress(int((&v - verificacoes) * 40 / std::size(verificacoes)));
             }
     if (!unchecked.isEmpty())
-        GravaPendencia({.ficha = unchecked, .codigo = u"0801155"_s, .valores = {RetornaDescricaoTipoCredito(gDeclaracao.Co_Tipo_Credito)}});
+        GravaPendencia({.ficha = unchecked,
+            .codigo = u"0801155"_s,
+            .valores = {RetornaDescricaoTipoCredito(gDeclaracao.Co_Tipo_Credito)}});
     progress(40);
     Verifica_Debitos();
     progress(70);

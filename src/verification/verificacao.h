@@ -13,5 +13,5 @@ struct ResultadoVerificacao {
 // Runs every check of the open document, which is loaded anew, and stores the issues in ERRO_PENDENCIA in place of
 // those of the last run. The function is told how far it has come, from 0 to 100, and may let the windows live.
 //
-// A ficha of the document for which the program has no check yet is an error too: nobody would know whether it is right.
+// A ficha of the document for which the program has no check yet is an error too: nobody knows whether it is right.
 [[nodiscard]] ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progresso = {});

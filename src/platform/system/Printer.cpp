@@ -69,7 +69,10 @@ void Printer::setFont(double points, bool bold)
 
 void Printer::setBold(bool bold) { setFont(m_painter->font().pointSizeF(), bold); }
 
-double Printer::textWidth(const QString &text) const { return m_painter->fontMetrics().horizontalAdvance(text) / toX(1); }
+double Printer::textWidth(const QString &text) const
+{
+    return m_painter->fontMetrics().horizontalAdvance(text) / toX(1);
+}
 
 void Printer::write(const QString &text)
 {

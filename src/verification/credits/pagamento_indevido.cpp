@@ -24,11 +24,16 @@ QString paymentFicha()
 Money paid()
 {
     const QString ficha = paymentFicha();
-    return ficha.isEmpty() ? Money() : SomaCampoTabela(RetornaTabelaFicha(ficha), ficha == u"026D" ? u"Va_Total_Darf"_s : u"Va_Total"_s,
-                                                       u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    return ficha.isEmpty()
+        ? Money()
+        : SomaCampoTabela(RetornaTabelaFicha(ficha), ficha == u"026D" ? u"Va_Total_Darf"_s : u"Va_Total"_s,
+            u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
 }
 
-bool aboveLimit(const Row &row) { return row.money("Va_Credito").plusPercent(row.money("Va_Selic_Acumulada")) > MaxMoney; }
+bool aboveLimit(const Row &row)
+{
+    return row.money("Va_Credito").plusPercent(row.money("Va_Selic_Acumulada")) > MaxMoney;
+}
 bool permitBefore1980(const Row &row) { return !company() && Anterior(row.text("Da_Alvara_Judicial"), u"01011980"_s); }
 bool moreThanPaid(const Row &row)
 {
@@ -49,8 +54,14 @@ bool ofSplit(const Row &row) { return company() && Contem<"Co_Evento_Sucedida", 
 Money reference(const Row &row) { return row.money(ofSplit(row) ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
 bool aboveShare(const Row &row) { return ofSplit(row) && reference(row) < row.money("Va_Credito"); }
 bool aboveInitial(const Row &row) { return !ofSplit(row) && reference(row) < row.money("Va_Credito"); }
-QStringList creditAndReference(const Row &row) { return {row.money("Va_Credito").toString(), reference(row).toString()}; }
-bool usedNothing(const Row &row) { return reference(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row); }
+QStringList creditAndReference(const Row &row)
+{
+    return {row.money("Va_Credito").toString(), reference(row).toString()};
+}
+bool usedNothing(const Row &row)
+{
+    return reference(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row);
+}
 constexpr Regra valores[] = {
     {"0250005", Zerado<"Va_Credito_Inicial">},
     {"0250007", companyPaidLess, "", Prossegue, initialAndPaid},
@@ -64,7 +75,8 @@ constexpr Regra valores[] = {
 bool paidSince1998() { return Posterior(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s); }
 bool usesMore(const Row &row)
 {
-    return declaration() && row.money("Va_Pedido_ou_Utilizado") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
+    return declaration()
+        && row.money("Va_Pedido_ou_Utilizado") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
 }
 QStringList usedAndUpdated(const Row &row)
 {
@@ -77,7 +89,8 @@ bool noRate(const Row &row)
 }
 bool rateTooHigh(const Row &row)
 {
-    return declaration() && ownPayments() && paidSince1998() && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
+    return declaration() && ownPayments() && paidSince1998()
+        && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
 }
 QStringList computedRate(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
 
@@ -87,8 +100,9 @@ template <Coluna receitas> bool ofRevenue(const Row &)
 {
     const QString ficha = paymentFicha();
     return since2009() && !informedInProcess() && !ficha.isEmpty()
-        && ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ? AND Co_Receita <> '' AND instr(?, Co_Receita)"_s,
-                          {gDeclaracao.Id_Declaracao, QString::fromLatin1(receitas.nome)});
+        && ExisteRegistro(RetornaTabelaFicha(ficha),
+            u"Id_Declaracao = ? AND Co_Receita <> '' AND instr(?, Co_Receita)"_s,
+            {gDeclaracao.Id_Declaracao, QString::fromLatin1(receitas.nome)});
 }
 bool ofProcess() { return since2009() && informedInProcess(); }
 constexpr Regra compensacao[] = {
@@ -109,11 +123,15 @@ bool wrongCnpj(const Row &row)
     return company() && !ValidaCNPJ(own.left(8) + row.text("Nu_CPF_CNPJ_Pagamento").right(6));
 }
 bool noCnpj(const Row &row) { return company() && Vazio<"Nu_CPF_CNPJ_Pagamento">(row); }
-template <Coluna receita> bool noReference(const Row &row) { return Contem<"Co_Receita", receita>(row) && Vazio<"Nu_Referencia">(row); }
+template <Coluna receita> bool noReference(const Row &row)
+{
+    return Contem<"Co_Receita", receita>(row) && Vazio<"Nu_Referencia">(row);
+}
 bool withReference(const Row &row) { return Contem<"Co_Receita", "1070 2050 4028 5300">(row); }
 bool wrongReference(const Row &row)
 {
-    return withReference(row) && (row.text("Co_Receita") == u"4028" ? DV5DigitosInvalido : DV8DigitosInvalido)(row.text("Nu_Referencia"));
+    return withReference(row)
+        && (row.text("Co_Receita") == u"4028" ? DV5DigitosInvalido : DV8DigitosInvalido)(row.text("Nu_Referencia"));
 }
 bool quotaAtEndOfYear(const Row &row)
 {
@@ -140,7 +158,10 @@ constexpr Regra darf[] = {
     {"0261180", notOffset},
 };
 
-template <Coluna c> bool missingInSimples(const Row &row) { return row.text("Co_Receita") != u"7659" && Zerado<c>(row); }
+template <Coluna c> bool missingInSimples(const Row &row)
+{
+    return row.text("Co_Receita") != u"7659" && Zerado<c>(row);
+}
 constexpr Regra simples[] = {
     {"0262010", Vazio<"Da_Periodo_Apuracao">},
     {"0262020", DataInvalida<"Da_Periodo_Apuracao">},
@@ -177,7 +198,8 @@ constexpr Regra irpf[] = {
 };
 bool paidAfterDocument(const Row &row)
 {
-    return gCredito.Pagamento.In_Grupo_Tributo == "01" && Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia());
+    return gCredito.Pagamento.In_Grupo_Tributo == "01"
+        && Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia());
 }
 bool paidAfterOriginal(const Row &row) { return !gDeclaracao.retificadora() && paidAfterDocument(row); }
 constexpr Regra irpfArrecadacao[] = {{"0263155", paidAfterOriginal}};
@@ -199,7 +221,7 @@ QString creditAbovePayments()
 void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
 {
     const Pendencia place{.ficha = ficha};
-    Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao});
+    Query row = LinhasDaFicha(ficha);
     if (!row.next() || GravaFalhas(limites, row, place))
         return;
     GravaFalhas(valores, row, place);
@@ -207,8 +229,14 @@ void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
 }
 
 void Verifica_Ficha_DARF_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, darf, u"0261175"_s); }
-void Verifica_Ficha_DARF_Simples_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, simples, u"0262075"_s); }
-void Verifica_Ficha_DARF_Numerado_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, numerado, u"0261175"_s); }
+void Verifica_Ficha_DARF_Simples_Pagamento_Indevido(const QString &ficha)
+{
+    VerificaLinhas(ficha, simples, u"0262075"_s);
+}
+void Verifica_Ficha_DARF_Numerado_Pagamento_Indevido(const QString &ficha)
+{
+    VerificaLinhas(ficha, numerado, u"0261175"_s);
+}
 
 void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
 {
@@ -216,8 +244,7 @@ void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
     Money inTime;
     QSet<QString> revenues;
     const QString date = gDeclaracao.dataReferencia();
-    for (Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ? ORDER BY N"_s.arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao});
-         row.next(); ++rows) {
+    for (Query row = LinhasDaFicha(ficha, u"N"_s); row.next(); ++rows) {
         const Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
         GravaFalhas(irpf, row, place);
         GravaFalhas(irpfArrecadacao, row, place);
@@ -240,7 +267,8 @@ void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
         store(u"0263170"_s);
     if (gDeclaracao.retificadora() && tooOld == rows)
         store(u"0263165"_s);
-    const Money credit = SomaCampoTabela(RetornaTabelaFicha(u"025"_s), u"Va_Credito"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    const Money credit = SomaCampoTabela(
+        RetornaTabelaFicha(u"025"_s), u"Va_Credito"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     if (inTime < credit)
         store(creditAbovePayments(), {credit.toString(), inTime.toString()});
 }

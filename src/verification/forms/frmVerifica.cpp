@@ -16,8 +16,9 @@ public:
     {
         beginResetModel();
         m_rows = Recordset({u"ERRO_PENDENCIA"_s,
-            u"No_Pasta || ' ' || No_Ficha || ' ' || No_Pa || ' ' || Co_Grupo_Tributo || ' ' || Co_Receita || ' ' || nu_cnpj || ' ' || "
-             "Nu_Mensagem || ' ' || No_Mensagem LIKE '%' || ? || '%'"_s, {text}, u"Nu_Ficha, Co_Receita, In_Seq"_s});
+            u"(No_Pasta || ' ' || No_Ficha || ' ' || No_Pa || ' ' || Co_Grupo_Tributo || ' ' || Co_Receita || ' ' || "
+            "nu_cnpj || ' ' || Nu_Mensagem || ' ' || No_Mensagem) LIKE '%' || ? || '%'"_s,
+            {text}, u"Nu_Ficha, Co_Receita, In_Seq"_s});
         endResetModel();
     }
     QString ficha(int row)
@@ -40,9 +41,10 @@ public:
         const bool error = TipoPendencia(m_rows) == u"Erro";
         switch (role) {
         case Qt::DisplayRole:
-            return index.column() == 0 ? lines({u"Msg: "_s + m_rows.text("Nu_Mensagem"), FichaPendencia(m_rows), LocalPendencia(m_rows)})
+            return index.column() == 0
+                ? lines({u"Msg: "_s + m_rows.text("Nu_Mensagem"), FichaPendencia(m_rows), LocalPendencia(m_rows)})
                 : index.column() == 1 ? TipoPendencia(m_rows).toUpper()
-                : lines({ComplementoPendencia(m_rows), m_rows.text("No_Mensagem")});
+                                      : lines({ComplementoPendencia(m_rows), m_rows.text("No_Mensagem")});
         case Qt::ToolTipRole:
             return m_rows.value("No_Mensagem");
         case Qt::TextAlignmentRole:
@@ -119,8 +121,10 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
     m_view->setColumnWidth(0, 370);
     m_view->setColumnWidth(1, 90);
 
-    auto *legend = label(u"Label1"_s, u"<b>ERRO</b> - IMPEDE a gravação do documento.<br><b>AVISO</b> - NÃO IMPEDE a gravação do documento. "
-        "Além disso, não contempla todas as possibilidades de verificação e pode, inclusive, não se aplicar à situação do contribuinte."_s);
+    auto *legend = label(u"Label1"_s,
+        u"<b>ERRO</b> - IMPEDE a gravação do documento.<br><b>AVISO</b> - NÃO IMPEDE a gravação do documento. "
+        "Além disso, não contempla todas as possibilidades de verificação e pode, inclusive, não se aplicar à situação do "
+        "contribuinte."_s);
     legend->setWordWrap(true);
 
     auto *buttons = new QHBoxLayout;
@@ -138,7 +142,10 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
         m_open->setDefault(true);
     }
     button(u"CmdImprimir"_s, u"&Imprimir"_s, [resultado] {
-        Executa([&] { Imprime(u"Impressão de Pendências"_s, [&](Printer &printer) { Imprime_Relatorio_Pendencias(printer, resultado); }); });
+        Executa([&] {
+            Imprime(u"Impressão de Pendências"_s,
+                [&](Printer &printer) { Imprime_Relatorio_Pendencias(printer, resultado); });
+        });
     });
     button(u"ComFechar"_s, u"&Fechar"_s, &QDialog::reject);
 
