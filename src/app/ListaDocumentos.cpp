@@ -19,7 +19,7 @@ ListaDocumentos::ListaDocumentos(QWidget *parent) : Grid(parent)
         {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, 19},
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, [](const QVariant &v) { return FormataData(v.toString()); }},
         {"Nu_Sequencial", u"Nº Seqüencial"_s},
-        {"No_Nome_Empresarial", u"Nome Empresarial/Nome"_s, nullptr, 26},
+        {"No_Nome_Empresarial", u"Nome Empresarial/ Nome"_s, nullptr, 26},
         {"In_Retificadora", u"Situação"_s, [](const QVariant &v) { return v.toBool() ? u"Retificadora"_s : u"Original"_s; }, 12},
         {"Co_Tipo_Documento", u"Tipo de Documento"_s, [](const QVariant &v) { return RetornaDescricaoTipoDocumento(v.toString()); }, 25},
         {"Id_Declaracao", u"Tipo de Crédito"_s, tipoCredito, 26},

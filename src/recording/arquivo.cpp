@@ -32,7 +32,7 @@ void ArquivoEntrega::escreve(QByteArrayView linha, QByteArrayView hash)
         falha(m_arquivo);
 }
 
-void ArquivoEntrega::grava(QByteArrayView linha)
+void ArquivoEntrega::Grava_Registro_VNC(QByteArrayView linha)
 {
     escreve(linha, CalcHash10(linha, m_acumulado));
     ++m_registros;

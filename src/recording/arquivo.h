@@ -22,7 +22,7 @@ private:
 class ArquivoEntrega {
 public:
     ArquivoEntrega(const QString &caminho, int tamanhoCabecalho);
-    void grava(QByteArrayView linha);
+    void Grava_Registro_VNC(QByteArrayView linha);
     void gravaCabecalho(QByteArrayView cabecalho);
     void conclui();
 

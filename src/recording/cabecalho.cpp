@@ -71,7 +71,7 @@ private:
 // Date of an earlier document, as its number of 24 digits holds it.
 QString dataDoNumero(const QString &numero) { return numero.mid(10, 4) + u"20"_s + numero.mid(14, 2); }
 
-QString dataReferencia()
+QString Retorna_Data_Referencia()
 {
     return gDeclaracao.In_Retificadora == "1" ? dataDoNumero(gDeclaracao.Nu_KELTA_Retificado) : gDeclaracao.Da_Transmissao_Declaracao.texto();
 }
@@ -79,7 +79,7 @@ QString dataReferencia()
 // YYYYMMDD five years before the reference date
 QString cincoAnosAntes()
 {
-    const QString data = dataReferencia();
+    const QString data = Retorna_Data_Referencia();
     return QString::number(data.mid(4).toInt() - 5) + data.mid(2, 2) + data.left(2);
 }
 
@@ -277,7 +277,7 @@ void Monta_Dias_Prescricao(Campos &campos, const LinhaCredito &credito)
     const bool primeiro = credito.texto("In_ProcAdm_Anterior") != u"1" && credito.texto("In_Outra_KElta") == u"1"
         && Contem("1 2 4", inicial.mid(17, 1));
     const QDate limite = QDate::fromString(inicio, u"ddMMyyyy"_s).addYears(5);
-    const QDate referencia = QDate::fromString(primeiro ? dataDoNumero(inicial) : dataReferencia(), u"ddMMyyyy"_s);
+    const QDate referencia = QDate::fromString(primeiro ? dataDoNumero(inicial) : Retorna_Data_Referencia(), u"ddMMyyyy"_s);
     if (limite.isValid() && referencia > limite)
         campos.poeNumero(640, QString::number(limite.daysTo(referencia)));
 }
@@ -299,7 +299,7 @@ QString TipoDocumentoDoPrograma(const QString &codigoPrograma)
     return tipos.value(codigoPrograma);
 }
 
-QByteArray MontaCabecalho(const QByteArray &numeroControle)
+void GravarHeader(ArquivoEntrega &arquivo)
 {
     const LinhaCredito credito;
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
@@ -320,7 +320,7 @@ QByteArray MontaCabecalho(const QByteArray &numeroControle)
         campos.poe(36, juridica ? u"2"_s : u"1"_s);
     campos.poe(37, gVersaoPrograma);
     campos.poe(40, gDeclaracao.No_Nome_Empresarial);
-    campos.poe(102, QString::fromLatin1(numeroControle));
+    campos.poe(102, QString::fromLatin1(arquivo.hashAcumulado()));
     campos.poe(112, u"1"_s);
     if (juridica)
         if (Query responsavel(u"SELECT Nu_CPF_Representante FROM RESPONSAVEL_PJ WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}); responsavel.next())
@@ -386,5 +386,5 @@ QByteArray MontaCabecalho(const QByteArray &numeroControle)
     for (qsizetype i = 0; i < linha.size(); ++i)
         if ((linha[i] = CaracterEntrega(campos.texto()[i])) == 0)
             throw FalhaGravacao(TextoMensagem(u"0991017"_s));
-    return linha;
+    arquivo.gravaCabecalho(linha);
 }

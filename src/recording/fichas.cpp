@@ -161,7 +161,7 @@ Recusa poeCampo(Forma forma, const QVariant &valor, char *destino, int largura)
 
 // ---- Records ----
 
-QString tipoDocumentoChave()
+QString Converte_Tipo_Documento_Chave()
 {
     const QString &tipo = gDeclaracao.Co_Tipo_Documento;
     return tipo == u"04" ? u"05"_s : tipo == u"08" ? u"04"_s : tipo;
@@ -178,7 +178,7 @@ public:
     qint64 chave() const { return m_linhas->value(1).toLongLong(); }
     // What the records of the daughters have of this row in their key.
     QByteArray chaveDasFilhas();
-    QByteArrayView registro(int sequencia, QByteArrayView chaveDaMae = {});
+    QByteArrayView Monta_REG_VNC(int sequencia, QByteArrayView chaveDaMae = {});
 
     const QString &ficha() const { return m_ficha; }
 
@@ -218,7 +218,7 @@ Linhas::Linhas(const QString &ficha, const Familia *daMae, const Familia *comFil
 
     // The part of the key that all records of the document share. The identification tells when it was created.
     const QByteArray documento = (gDeclaracao.Co_Tipo_Contribuinte.fixo() + gDeclaracao.Nu_CPF_CNPJ.fixo()
-        + tipoDocumentoChave().leftJustified(2) + gDeclaracao.In_Retificadora.fixo()
+        + Converte_Tipo_Documento_Chave().leftJustified(2) + gDeclaracao.In_Retificadora.fixo()
         + (ficha == u"001" ? gDeclaracao.Da_Criacao_Declaracao : gDeclaracao.Da_Verificacao_Declaracao).fixo()
         + gDeclaracao.Co_Oriundo_Acao_Judicial.fixo() + gDeclaracao.Co_Tipo_Credito.fixo()).toLatin1();
     m_registro.fill(' ');
@@ -281,7 +281,7 @@ QByteArray Linhas::chaveDasFilhas()
     return chave;
 }
 
-QByteArrayView Linhas::registro(int sequencia, QByteArrayView chaveDaMae)
+QByteArrayView Linhas::Monta_REG_VNC(int sequencia, QByteArrayView chaveDaMae)
 {
     m_linha = sequencia;
     char *texto = m_registro.data();
@@ -333,13 +333,13 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
         }
     int sequencia = 0;
     while (linhas.proxima()) {
-        arquivo.grava(linhas.registro(++sequencia));
+        arquivo.Grava_Registro_VNC(linhas.Monta_REG_VNC(++sequencia));
         if (filhas.empty())
             continue;
         const QByteArray chave = linhas.chaveDasFilhas();
         for (Linhas &filha : filhas)
             for (int n = 0; filha.atRow() && filha.mae() == linhas.chave(); filha.proxima())
-                arquivo.grava(filha.registro(++n, chave));
+                arquivo.Grava_Registro_VNC(filha.Monta_REG_VNC(++n, chave));
     }
     for (const Linhas &filha : filhas)
         if (filha.atRow())

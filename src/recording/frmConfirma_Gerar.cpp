@@ -52,10 +52,6 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     fraDrive->setObjectName(u"fraDrive"_s);
     cboUnidade = new QComboBox(fraDrive);
     cboUnidade->setObjectName(u"cboUnidade"_s);
-    for (const Drive &drive : RemovableDrives())
-        cboUnidade->addItem(drive.name, drive.path);
-    cboUnidade->addItem(u"Documentos Gravados, neste computador"_s, QString());
-    cboUnidade->setCurrentIndex(cboUnidade->count() - 1);
     Label1 = new QLabel(fraDrive);
     Label1->setObjectName(u"Label1"_s);
     Label1->setTextFormat(Qt::PlainText);
@@ -80,7 +76,12 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { ProximoDocumento(); });
     cmdEncerrar = botao("cmdEncerrar", u"&Encerrar"_s, [this] { reject(); });
     cmdEncerrar->setVisible(documentos.size() > 1);
+    MontaListaUnidades();
     connect(cboUnidade, &QComboBox::currentIndexChanged, this, &frmConfirma_Gerar::mostraDestino);
+    // What is plugged in while the window is open appears in the list.
+    auto *Timer1 = new QTimer(this);
+    connect(Timer1, &QTimer::timeout, this, &frmConfirma_Gerar::MontaListaUnidades);
+    Timer1->start(2000);
     setMinimumSize(720, 440);
     ocupa({});
     // The window is to be seen before the first verification begins.
@@ -91,6 +92,23 @@ void frmConfirma_Gerar::reject()
 {
     if (!m_ocupado)
         QDialog::reject();
+}
+
+void frmConfirma_Gerar::MontaListaUnidades()
+{
+    QList<Drive> units = RemovableDrives();
+    units.append({u"Documentos Gravados, neste computador"_s, QString()});
+    bool same = units.size() == cboUnidade->count();
+    for (int i = 0; same && i < units.size(); ++i)
+        same = cboUnidade->itemData(i).toString() == units[i].path;
+    if (same || m_ocupado)
+        return;
+    const QString chosen = volume();
+    cboUnidade->clear();
+    for (const Drive &unit : units)
+        cboUnidade->addItem(unit.name, unit.path);
+    const int place = cboUnidade->findData(chosen);
+    cboUnidade->setCurrentIndex(place < 0 ? cboUnidade->count() - 1 : place);
 }
 
 void frmConfirma_Gerar::PreencheDadosConfirmacao()

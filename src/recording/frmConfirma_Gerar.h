@@ -17,6 +17,7 @@ public:
     void reject() override;
 
 private:
+    void MontaListaUnidades();
     void PreencheDadosConfirmacao();
     void VerificaDocumentoGravacao();
     void ProximoDocumento();

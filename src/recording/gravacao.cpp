@@ -31,9 +31,9 @@ void GravaArquivoEntrega(const QString &caminho, const std::function<void(int)> 
     const QByteArray registros = QByteArray::number(arquivo.registros() + 2).rightJustified(6, '0');
     if (registros.size() > 6)
         throw FalhaGravacao(u"O documento tem mais registros do que o arquivo de entrega aceita."_s);
-    arquivo.grava(TextoFixo(u"T9"_s + gDeclaracao.Nu_CPF_CNPJ.fixo() + gDeclaracao.Da_Transmissao_Declaracao.fixo()
+    arquivo.Grava_Registro_VNC(TextoFixo(u"T9"_s + gDeclaracao.Nu_CPF_CNPJ.fixo() + gDeclaracao.Da_Transmissao_Declaracao.fixo()
                             + gDeclaracao.In_Retificadora.fixo() + QString::fromLatin1(registros), 92));
-    arquivo.gravaCabecalho(MontaCabecalho(arquivo.hashAcumulado()));
+    GravarHeader(arquivo);
     GravarRecibo(arquivo);
     mostra(99);
     arquivo.conclui();

@@ -129,7 +129,7 @@ const char *colunaIPI(QByteArrayView nome, int ano)
     return nome.data();
 }
 
-QByteArray credito()
+QByteArray Calcula_Creditos_Recibo()
 {
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
     const bool judicial = creditoJudicial();
@@ -222,9 +222,9 @@ std::span<const CampoRecibo> CamposValores() { return valores; }
 
 void GravarRecibo(ArquivoEntrega &arquivo)
 {
-    arquivo.grava(identificacao());
-    arquivo.grava(representante());
-    arquivo.grava(credito());
-    arquivo.grava(debitos());
-    arquivo.grava("R9" + TextoFixo(gDeclaracao.No_Nome_Empresarial, 115) + "00004" + arquivo.hashAcumulado());
+    arquivo.Grava_Registro_VNC(identificacao());
+    arquivo.Grava_Registro_VNC(representante());
+    arquivo.Grava_Registro_VNC(Calcula_Creditos_Recibo());
+    arquivo.Grava_Registro_VNC(debitos());
+    arquivo.Grava_Registro_VNC("R9" + TextoFixo(gDeclaracao.No_Nome_Empresarial, 115) + "00004" + arquivo.hashAcumulado());
 }

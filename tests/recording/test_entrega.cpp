@@ -55,6 +55,8 @@ void preenche(const QString &ficha, qint64 id, QSet<QString> &feitas)
 
 } // namespace
 
+using Textos = QList<std::pair<int, QByteArray>>;       // by position
+
 class TestEntrega : public QObject {
     Q_OBJECT
     Banco m_banco;
@@ -178,6 +180,69 @@ private slots:
         QCOMPARE(lido.recibo[1].size(), 303);
         QCOMPARE(lido.recibo[2].size(), 176 + 333);
         QCOMPARE(lido.recibo[3].size(), 363);
+    }
+
+    // What the header and the credit line of the receipt take from other credits. Positions count from 1.
+    void credits_data()
+    {
+        QTest::addColumn<QVariantMap>("declaracao");
+        QTest::addColumn<QVariantMap>("credito");
+        QTest::addColumn<Textos>("cabecalho");
+        QTest::addColumn<Textos>("recibo");
+
+        const auto tipo = [](const char *documento, const char *credito, const char *contribuinte = "01", const char *origem = "02") {
+            return QVariantMap{{u"Co_Tipo_Documento"_s, QString::fromLatin1(documento)}, {u"Co_Tipo_Credito"_s, QString::fromLatin1(credito)},
+                {u"Co_Tipo_Contribuinte"_s, QString::fromLatin1(contribuinte)}, {u"Co_Oriundo_Acao_Judicial"_s, QString::fromLatin1(origem)}};
+        };
+        const auto com = [](QVariantMap a, const QVariantMap &b) { a.insert(b); return a; };
+        const QVariantMap cofins = {{u"In_Ano"_s, u"2020"_s}, {u"In_Trimestre"_s, u"4"_s}, {u"In_Mes"_s, u"10"_s}, {u"In_Obrigada_EFD"_s, 1},
+            {u"In_Obrigada_Trimestre_EFD"_s, u"1"_s}, {u"Va_Pedido_Ressarcimento"_s, 12.34}, {u"Va_Utilizado"_s, 56.78}, {u"Va_Credito"_s, 99}};
+        QTest::newRow("Cofins, compensation") << tipo("03", "09") << cofins
+            << Textos{{17, "1619"}, {254, "1"}, {353, "2020A"}, {376, "00000000005678"}, {579, "10"}, {632, "20200410"}}
+            << Textos{{110, "004102020"}, {145, "99,00 "}, {190, "56,78 "}};
+        QTest::newRow("Cofins, request") << tipo("01", "09") << cofins
+            << Textos{{17, "1617"}, {353, "20204"}, {376, "00000000001234"}} << Textos{{190, "12,34 "}};
+        QTest::newRow("negative balance") << tipo("02", "02")
+            << QVariantMap{{u"Da_Inicial"_s, u"01012019"_s}, {u"Da_Final"_s, u"31122019"_s}, {u"Va_Pedido_ou_Utilizado"_s, 1}, {u"Va_Saldo_Negativo"_s, 2}}
+            << Textos{{17, "1618"}, {353, "00000"}, {376, "00000000000100"}, {616, "0101201931122019"}}
+            << Textos{{121, "0101201931122019"}, {155, "2,00 "}};
+        QTest::newRow("IPI of 2004") << tipo("01", "01")
+            << QVariantMap{{u"In_Ano_Apuracao"_s, u"2004"_s}, {u"In_Trimestre_Apuracao"_s, u"2"_s}, {u"In_IPI_Dec_Quinz"_s, u"2"_s}, {u"In_IPI_Dec_Mensal"_s, u"1"_s},
+                {u"In_Mes_Apuracao_IPI"_s, u"06"_s}, {u"In_Matriz_IPI"_s, 1}, {u"Nu_CNPJ_Estabelecimento"_s, u"11222333000262"_s}}
+            << Textos{{257, "11222333000262"}, {353, "20042"}, {580, "1"}, {632, "20040206"}} << Textos{{124, "220041002006"}, {163, "               0,00 "}};
+        QTest::newRow("residual IPI") << com(tipo("01", "01"), {{u"In_IPI_Residual"_s, 1}})
+            << QVariantMap{{u"In_Ano_Apuracao"_s, u"2005"_s}, {u"Va_Resid_Pedido_Ressarcimento_Residual"_s, 3}, {u"Va_Pedido_ou_Utilizado"_s, 4}}
+            << Textos{{345, "1"}, {376, "00000000000300"}} << Textos{{144, "1"}, {208, "3,00 "}};
+        QTest::newRow("numbered DARF") << tipo("03", "04") << QVariantMap{{u"Co_Tipo_Darf"_s, u"04"_s}, {u"Nu_Darf_Numerado"_s, u"07011111111111111"_s}}
+            << Textos{{303, "0000"}, {590, "07011111111111111"}} << Textos{};
+        QTest::newRow("income tax of a person") << tipo("02", "04", "02") << QVariantMap{{u"In_Grupo_Tributo"_s, u"01"_s}, {u"In_Exercicio"_s, u"2020"_s}}
+            << Textos{{36, "1"}, {113, "           "}, {257, "              "}, {353, "00000"}, {632, "2020"}} << Textos{{122, "01IRPF "}};
+        QTest::newRow("social security of a person") << tipo("02", "16", "02")
+            << QVariantMap{{u"Va_Pedido_Restituicao_PF"_s, 7}, {u"Va_Pedido_ou_Utilizado_PJ"_s, 8}, {u"Nu_CPF_Empregado"_s, u"11144477735"_s},
+                {u"In_Ano_Competencia"_s, u"2019"_s}, {u"In_Mes_Competencia"_s, u"13"_s}}
+            << Textos{{17, "1626"}, {376, "00000000000700"}, {436, "111444777350000000000"}, {581, "2"}, {632, "20190013"}} << Textos{{206, "7,00 "}};
+        const QVariantMap acao = {{u"Da_Periodo_Inicial"_s, u"01012001"_s}, {u"Da_Periodo_Final"_s, u"31122002"_s}, {u"Nu_Processo"_s, u"123"_s},
+            {u"Co_Tipo_Acao"_s, u"01"_s}, {u"Da_Transito_Julgado"_s, u"05052012"_s}, {u"Va_Pedido_ou_Utilizado"_s, 9}, {u"Ds_Descricao"_s, u"Finsocial"_s}};
+        QTest::newRow("lawsuit, a day late") << com(tipo("03", "07", "01", "01"), {{u"TI_DATA_PRESCRICAO"_s, u"29022012"_s}, {u"Da_Transmissao_Declaracao"_s, u"01032017"_s}})
+            << acao << Textos{{211, "0105052012"}, {390, "123 "}, {607, "000000000"}, {616, "0101200131122002"}, {640, "0000000001"}}
+            << Textos{{109, "01        05052012"}, {220, "0101200131122002"}, {281, "9,00 "}, {296, "Finsocial "}};
+        QTest::newRow("lawsuit, in time") << com(tipo("03", "07", "01", "01"), {{u"TI_DATA_PRESCRICAO"_s, u"29022012"_s}, {u"Da_Transmissao_Declaracao"_s, u"28022017"_s}})
+            << acao << Textos{{640, "0000000000"}} << Textos{};
+        QTest::newRow("cancellation") << com(tipo("08", "04"), {{u"Nu_KELTA_Retificado"_s, u"123456789025032113045605"_s}, {u"Co_Motivo_Cancelamento"_s, u"02"_s}})
+            << QVariantMap{} << Textos{{17, "1624"}, {155, "123456789025032113045605"}, {376, "00000000000000"}, {607, "000000000"}} << Textos{};
+    }
+    void credits()
+    {
+        QFETCH(QVariantMap, declaracao);
+        QFETCH(QVariantMap, credito);
+        QFETCH(Textos, cabecalho);
+        QFETCH(Textos, recibo);
+        NovoDocumento(declaracao, credito);
+        const ArquivoLido lido = LeArquivoEntrega(grava());
+        QCOMPARE(lido.faltas, QStringList());
+        for (const auto &[linha, textos] : {std::pair(lido.cabecalho, cabecalho), std::pair(lido.recibo[2], recibo)})
+            for (const auto &[posicao, texto] : textos)
+                QCOMPARE(QByteArray::number(posicao) + ": " + ArquivoLido::campo(linha, posicao, texto.size()), QByteArray::number(posicao) + ": " + texto);
     }
 
     // Rows below a row of another list follow it and bear its key.
