@@ -227,7 +227,7 @@ void Monta_Debitos_Compensacao(Campos &campos)
         campos.poe(361, indicador);
 }
 
-// The succeeded company with the largest debits in a row.
+// The succeeded company with the largest debits. Another takes its place with a single debit above the sum so far.
 QString Monta_CNPJ_Sucedida()
 {
     QStringList ordem;

@@ -245,6 +245,40 @@ private slots:
                 QCOMPARE(QByteArray::number(posicao) + ": " + ArquivoLido::campo(linha, posicao, texto.size()), QByteArray::number(posicao) + ": " + texto);
     }
 
+    // Of many payments the header shows the largest of the five years before the document, or before the one it rectifies.
+    void largestPayment()
+    {
+        const QVariantMap retificadora = {{u"In_Retificadora"_s, 1}, {u"Nu_KELTA_Retificado"_s, u"123456789010032013045605"_s}};
+        const auto campo = [&](int posicao, int largura) { return ArquivoLido::campo(LeArquivoEntrega(grava()).cabecalho, posicao, largura); };
+        NovoDocumento(retificadora, {{u"Co_Tipo_Darf"_s, u"03"_s}});
+        for (const auto &[data, total] : {std::pair(u"20150309"_s, 900), std::pair(u"20150310"_s, 700), std::pair(u"20180101"_s, 800), std::pair(u"20190101"_s, 800)})
+            Insere(u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Da_Arrecadacao_Inv"_s, data},
+                {u"Da_Arrecadacao"_s, data.mid(6) + data.mid(4, 2) + data.left(4)}, {u"Va_Total"_s, total}});
+        QCOMPARE(campo(307, 8) + campo(331, 14), "0101201800000000080000");
+        QVariantMap previdencia = retificadora;
+        previdencia.insert({{u"Co_Tipo_Credito"_s, u"16"_s}, {u"Co_Tipo_Documento"_s, u"02"_s}});
+        NovoDocumento(previdencia);
+        for (const auto &[competencia, total] : {std::pair(u"022015"_s, 900), std::pair(u"032015"_s, 700), std::pair(u"122014"_s, 800)})
+            Insere(u"CONTRIB_PREV_GPS"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"In_Competencia"_s, competencia}, {u"Va_Total_GPS"_s, total}});
+        QCOMPARE(campo(469, 6) + campo(489, 14), "03201500000000070000");
+    }
+
+    // A rectifying declaration shows the event of a succeeded company that it has debits of.
+    void specialEvent()
+    {
+        NovoDocumento({{u"In_Retificadora"_s, 1}, {u"Nu_KELTA_Retificado"_s, u"123456789010032013045605"_s}});
+        const auto debito = [](const QString &cnpj, double principal) {
+            Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"In_Debito_Sucedida"_s, 1}, {u"Nu_CNPJ"_s, cnpj}, {u"Va_Principal_Debito"_s, principal}});
+        };
+        const QString menor = u"11222333000181"_s, maior = u"33444555000181"_s;
+        debito(menor, 10);
+        debito(maior, 11);
+        for (const QString &cnpj : {maior, menor})
+            Insere(u"DADOS_EVENTOS_ESPECIAIS"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Co_Condicao_Declarante"_s, u"01"_s},
+                {u"Co_Tipo_Evento"_s, cnpj == maior ? u"03"_s : u"02"_s}, {u"Da_Evento"_s, u"05012020"_s}, {u"Nu_CNPJ_Sucedida"_s, cnpj}});
+        QCOMPARE(ArquivoLido::campo(LeArquivoEntrega(grava()).cabecalho, 503, 38), "0305012020              33444555000181");
+    }
+
     // Rows below a row of another list follow it and bear its key.
     void families()
     {
