@@ -2,10 +2,10 @@
 
 #include "debits/credito_utilizado.h"
 #include "framework/registros.h"
-#include "recording/frmConfirma_Gerar.h"
-#include "recording/frmGerar_Decla.h"
-#include "recording/frmKavTra.h"
-#include "recording/frmMostraDocGravado.h"
+#include "recording/forms/frmConfirma_Gerar.h"
+#include "recording/forms/frmGerar_Decla.h"
+#include "recording/forms/frmKavTra.h"
+#include "recording/forms/frmMostraDocGravado.h"
 #include "recording/transmissao.h"
 
 namespace {

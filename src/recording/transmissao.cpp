@@ -1,6 +1,6 @@
 #include "transmissao.h"
 
-#include "frmKavTra.h"
+#include "forms/frmKavTra.h"
 
 #include "app/programa.h"
 #include "platform/forms/MessageBox.h"

@@ -136,6 +136,20 @@ private slots:
         QCOMPARE(QDir(volume).entryList(QDir::Files).size(), 1);
     }
 
+    // The folder disappears while the file is written.
+    void vanishedFolder()
+    {
+        NovoDocumento({{u"Nu_Sequencial"_s, u"006"_s}});
+        const QString volume = m_banco.pasta() + u"/pulled"_s;
+        QVERIFY(QDir().mkpath(volume));
+        Caixas caixas;
+        caixas.espera(u"0801240"_s, MessageBox::Ok);
+        caixas.espera(u"0990075"_s, MessageBox::Retry);
+        caixas.espera(u"0801110"_s, MessageBox::Cancel);
+        QCOMPARE(GravarDisqueteVNC({}, volume, [&](int) { QDir(volume).removeRecursively(); }), FimGravacao::OutraUnidade);
+        caixas.confere();
+    }
+
     // The file of a document is the same whether or not another was recorded before it.
     void nothingOfAnother()
     {

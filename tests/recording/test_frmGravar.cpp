@@ -4,9 +4,9 @@
 #include "app/ListaDocumentos.h"
 #include "app/programa.h"
 #include "recording/documento_gravado.h"
-#include "recording/frmConfirma_Gerar.h"
-#include "recording/frmGerar_Decla.h"
-#include "recording/frmMostraDocGravado.h"
+#include "recording/forms/frmConfirma_Gerar.h"
+#include "recording/forms/frmGerar_Decla.h"
+#include "recording/forms/frmMostraDocGravado.h"
 #include "recording/gravacao.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "frmConfirma_Gerar.h"
 
-#include "destino.h"
+#include "recording/destino.h"
 
 #include "framework/consultas.h"
 #include "framework/mensagens.h"

@@ -1,7 +1,7 @@
 #include "frmMostraDocGravado.h"
 
-#include "documento_gravado.h"
-#include "transmissao.h"
+#include "recording/documento_gravado.h"
+#include "recording/transmissao.h"
 
 #include "app/programa.h"
 #include "framework/consultas.h"
