@@ -128,6 +128,43 @@ private slots:
         QCoreApplication::sendEvent(field.editor(), &wheel);
         QTEST(field.value().toString(), "value");
     }
+    void characters_data()
+    {
+        QTest::addColumn<Characters>("allowed");
+        QTest::addColumn<QString>("taken");
+        QTest::newRow("any") << Characters::Any << u"Çã o*[1]-.@_ß"_s;
+        QTest::newRow("digits") << Characters::Digits << u" 1"_s;
+        QTest::newRow("free text") << Characters::FreeText << u"Çã o1-.@"_s;
+        QTest::newRow("letters and digits") << Characters::LettersAndDigits << u" o1"_s;
+        QTest::newRow("e-mail") << Characters::Email << u" o1-.@_"_s;
+    }
+    void characters()
+    {
+        QFETCH(Characters, allowed);
+        TextField field(u"Texto"_s, 40, allowed);
+        for (QChar c : u"Çã o*[1]-.@_ß"_s) {
+            QKeyEvent press(QEvent::KeyPress, 0, Qt::NoModifier, c);
+            QCoreApplication::sendEvent(field.editor(), &press);
+        }
+        QTEST(field.value().toString(), "taken");
+    }
+    void firstClickSelectsAll()
+    {
+        QWidget window;
+        TextField other(u"Outro"_s, 10, Characters::Any, &window), field(u"Nome"_s, 40, Characters::Any, &window);
+        field.setValue(u"Padaria"_s);
+        other.setFocus();
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        const auto *edit = static_cast<QLineEdit *>(field.editor());
+        QTest::mouseClick(field.editor(), Qt::LeftButton, {}, {20, 10});
+        QCOMPARE(edit->selectedText(), u"Padaria"_s);
+        QTest::mouseClick(field.editor(), Qt::LeftButton, {}, {20, 10});
+        QCOMPARE(edit->selectedText(), QString());
+        other.setFocus();
+        field.setFocus();
+        QCOMPARE(edit->selectedText(), u"Padaria"_s);
+    }
     void clipboard()
     {
         TextField field(u"Chave"_s, 4, Characters::Digits);

@@ -82,6 +82,29 @@ private slots:
         click(1, Qt::ControlModifier);
         QCOMPARE(m_grid.selectedRows(), (QList<int>{6, 4, 1}));
     }
+    void footerStaysBelowItsColumn()
+    {
+        QTableView *view = m_grid.view();
+        const auto isBelow = [&] {
+            const QImage picture = m_grid.grab().toImage();
+            int from = picture.width(), to = 0;
+            for (int x = 0; x < picture.width(); ++x)
+                for (int y = view->geometry().bottom() + 5; y < view->geometry().bottom() + 18; ++y)
+                    if (picture.pixelColor(x, y).lightness() < 100) {
+                        from = std::min(from, x);
+                        to = std::max(to, x);
+                    }
+            const int left = view->columnViewportPosition(1) + view->viewport()->mapTo(&m_grid, QPoint()).x();
+            return from >= left && to > from && to <= left + view->columnWidth(1);
+        };
+        m_grid.setFooter(1, u"TOTAL"_s);
+        QVERIFY(isBelow());
+        view->setColumnWidth(0, 200);
+        QVERIFY(isBelow());
+        view->setColumnWidth(2, 900);
+        view->horizontalScrollBar()->setValue(150);
+        QVERIFY(isBelow());
+    }
     void enterActivates()
     {
         QSignalSpy activated(&m_grid, &Grid::activated);

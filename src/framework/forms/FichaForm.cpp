@@ -16,6 +16,10 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     m_conteudo->setContentsMargins(20, 16, 20, 16);
     m_conteudo->setSpacing(12);
     m_titulo->setObjectName(u"lblTituloForm"_s);
+    QFont large = font();
+    large.setBold(true);
+    large.setPointSizeF(large.pointSizeF() * 1.25);
+    m_titulo->setFont(large);
     m_conteudo->addWidget(m_titulo);
 }
 
@@ -106,8 +110,10 @@ Field *FichaForm::cria(const Campo &campo)
     m_grupos.insert(QString::fromLatin1(campo.grupo), field);
     if (campo.aoSair)
         field->leaving = [this, field, check = campo.aoSair] { return confere(*field, check); };
-    if (const Critica check = campo.aoCompletar ? campo.aoCompletar : campo.aoSair)
+    if (const Critica check = campo.aoCompletar)
         connect(field, &Field::completed, this, [this, field, check] { Executa([&] { confere(*field, check); }); });
+    else        // what is accepted now is not asked again on leaving
+        connect(field, &Field::completed, this, [field] { Executa([&] { field->leave(); }); });
     m_campos.append(field);
     return field;
 }

@@ -303,7 +303,7 @@ protected:
     {
         const QString text = event->text();
         const bool searching = m_pause.isValid() && m_pause.elapsed() < 1500 && !m_typed.isEmpty();
-        if (!FiltraTeclaEspecial(event->key(), event->modifiers()))
+        if (FiltraTeclaEspecial(event->key(), event->modifiers()) != event->key())
             return;
         if (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace)
             choose(-1);

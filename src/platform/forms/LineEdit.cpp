@@ -44,7 +44,7 @@ void LineEdit::keyPressEvent(QKeyEvent *event)
 {
     if (event->matches(QKeySequence::Paste) && pasted)
         pasted(QGuiApplication::clipboard()->text());
-    else if (FiltraTeclaEspecial(event->key(), event->modifiers()) && !event->matches(QKeySequence::Paste))
+    else if (FiltraTeclaEspecial(event->key(), event->modifiers()) == event->key() && !event->matches(QKeySequence::Paste))
         QLineEdit::keyPressEvent(event);
 }
 

@@ -247,7 +247,8 @@ private:
     static bool isPrimary(const QStyleOption *option)
     {
         const auto *button = qstyleoption_cast<const QStyleOptionButton *>(option);
-        return button && button->features & QStyleOptionButton::DefaultButton && option->state & State_Enabled;
+        return button && button->features & QStyleOptionButton::DefaultButton && option->state & State_Enabled
+            && button->text != u"&Cancelar";       // default only while no other button can be
     }
     static void drawButton(const QStyleOption *option, QPainter *painter)
     {
