@@ -43,7 +43,7 @@ constexpr Lista listas[] = {
 
 // Fichas whose rows belong to a row of another and follow it in the file. They bear some of its columns in their key.
 struct Familia {
-    const char *mae, *filhas;
+    const char *pai, *filhas;
     const char *ligacao = "p.Id_Sequencia = t.Id_Sequencia_PAI";
     const char *chave = "";         // column:width:format code
 };
@@ -170,19 +170,23 @@ QString Converte_Tipo_Documento_Chave()
 // The rows of one ficha in the order of the file, each as the text of its record.
 class Linhas {
 public:
-    explicit Linhas(const QString &ficha, const Familia *daMae = nullptr, const Familia *comFilhas = nullptr);
+    // Of a ficha whose rows belong to those of another, or of one that has such fichas below it
+    explicit Linhas(const QString &ficha, const Familia *abaixo = nullptr, const Familia *acima = nullptr);
 
     bool proxima() { return m_atRow = m_linhas->next(); }
     bool atRow() const { return m_atRow; }
-    qint64 mae() const { return m_linhas->value(0).toLongLong(); }     // key of the row that this one belongs to
+    qint64 pai() const { return m_linhas->value(0).toLongLong(); }     // key of the row that this one belongs to
     qint64 chave() const { return m_linhas->value(1).toLongLong(); }
-    // What the records of the daughters have of this row in their key.
+    // What the records below this row have of it in their key
     QByteArray chaveDasFilhas();
-    QByteArrayView Monta_REG_VNC(int sequencia, QByteArrayView chaveDaMae = {});
+    QByteArrayView Monta_REG_VNC(int sequencia, QByteArrayView chaveDoPai = {});
 
     const QString &ficha() const { return m_ficha; }
 
 private:
+    void leLayout();
+    void Monta_CHAVE_VNC();
+    void abre(const Familia *abaixo);
     void poe(const std::vector<Campo> &campos, int coluna, char *destino);
     [[noreturn]] void recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const;
 
@@ -194,44 +198,58 @@ private:
     std::optional<Query> m_linhas;
 };
 
-Linhas::Linhas(const QString &ficha, const Familia *daMae, const Familia *comFilhas) : m_ficha(ficha)
+Linhas::Linhas(const QString &ficha, const Familia *abaixo, const Familia *acima) : m_ficha(ficha)
 {
-    const TipoFichaDicionario &dicionario = DicionarioFicha(ficha);
+    leLayout();
+    Monta_CHAVE_VNC();
+    if (acima)
+        for (const QString &campo : QString::fromLatin1(acima->chave).split(u' ', Qt::SkipEmptyParts)) {
+            const QStringList partes = campo.split(u':');
+            m_camposFilhas.push_back({partes[0], partes[1].toInt(), formaDoCodigo(partes[2].toInt(), ficha, partes[0])});
+        }
+    abre(abaixo);
+}
+
+void Linhas::leLayout()
+{
+    const TipoFichaDicionario &dicionario = DicionarioFicha(m_ficha);
     int tamanho = 0;
     for (Query row(u"SELECT Nu_Ordem_Layout, Nu_Tamanho, Co_FormatoCol1, No_Campo FROM DIC_LINHAS WHERE Nu_Ficha = ? AND "
                    "In_Tipo_Apresentacao IN (0, 1, 3) AND Nu_Ordem_Layout <> '00' ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout"_s,
-                   {ficha}); row.next();) {
+                   {m_ficha}); row.next();) {
         const int ordem = int(row.integer("Nu_Ordem_Layout")), largura = int(row.integer("Nu_Tamanho"));
+        const QString coluna = row.text("No_Campo");
         tamanho += largura;
         if (ordem == 2)
             m_digitosSequencia = largura;
         if (ordem < dicionario.Nu_Pri_Cpo_Layout.toInt())
             m_tamanhoChave += largura;
-        else if (const Forma forma = formaDoCodigo(int(row.integer("Co_FormatoCol1")), ficha, row.text("No_Campo")); forma != Forma::Omitido)
-            m_campos.push_back({row.text("No_Campo"), largura, forma});
+        else if (const Forma forma = formaDoCodigo(int(row.integer("Co_FormatoCol1")), m_ficha, coluna); forma != Forma::Omitido)
+            m_campos.push_back({coluna, largura, forma});
     }
     constexpr int hashEFimDeLinha = 12;
     if (tamanho + hashEFimDeLinha != dicionario.Nu_Tamanho_Registro)
-        throw FalhaGravacao(u" Registro %1 com tamanho inválido.\n=> %2 x %3"_s.arg(ficha).arg(dicionario.Nu_Tamanho_Registro)
+        throw FalhaGravacao(u" Registro %1 com tamanho inválido.\n=> %2 x %3"_s.arg(m_ficha).arg(dicionario.Nu_Tamanho_Registro)
                             .arg(tamanho + hashEFimDeLinha));
-    m_registro.resize(tamanho);
+    m_registro.fill(' ', tamanho);
+}
 
-    // The part of the key that all records of the document share. The identification tells when it was created.
-    const QByteArray documento = (gDeclaracao.Co_Tipo_Contribuinte.fixo() + gDeclaracao.Nu_CPF_CNPJ.fixo()
-        + Converte_Tipo_Documento_Chave().leftJustified(2) + gDeclaracao.In_Retificadora.fixo()
-        + (ficha == u"001" ? gDeclaracao.Da_Criacao_Declaracao : gDeclaracao.Da_Verificacao_Declaracao).fixo()
-        + gDeclaracao.Co_Oriundo_Acao_Judicial.fixo() + gDeclaracao.Co_Tipo_Credito.fixo()).toLatin1();
-    m_registro.fill(' ');
-    m_registro.replace(0, 3, ficha == u"099" ? "R54"_ba : ((ficha[0] == u'1' ? u"S"_s : u"R"_s) + ficha.mid(1, 2)).toLatin1());
-    m_registro.replace(3 + m_digitosSequencia, documento.size(), documento);
+// What every record of the ficha begins with, but for the sequence and the key of a row above it.
+void Linhas::Monta_CHAVE_VNC()
+{
+    const TipoDeclaracao &d = gDeclaracao;
+    const QString id = m_ficha == u"099" ? u"R54"_s : (m_ficha[0] == u'1' ? u"S"_s : u"R"_s) + m_ficha.mid(1, 2);
+    // The identification tells when the document was created, all others when it was verified.
+    const QString documento = d.Co_Tipo_Contribuinte.fixo() + d.Nu_CPF_CNPJ.fixo() + Converte_Tipo_Documento_Chave().leftJustified(2)
+        + d.In_Retificadora.fixo() + (m_ficha == u"001" ? d.Da_Criacao_Declaracao : d.Da_Verificacao_Declaracao).fixo()
+        + d.Co_Oriundo_Acao_Judicial.fixo() + d.Co_Tipo_Credito.fixo();
+    m_registro.replace(0, id.size(), id.toLatin1());
+    m_registro.replace(id.size() + m_digitosSequencia, documento.size(), documento.toLatin1());
+}
 
-    if (comFilhas)
-        for (const QString &campo : QString::fromLatin1(comFilhas->chave).split(u' ', Qt::SkipEmptyParts)) {
-            const QStringList partes = campo.split(u':');
-            m_camposFilhas.push_back({partes[0], partes[1].toInt(), formaDoCodigo(partes[2].toInt(), ficha, partes[0])});
-        }
-
-    QStringList colunas = {daMae ? u"p.rowid"_s : u"0"_s, u"t.rowid"_s};
+void Linhas::abre(const Familia *abaixo)
+{
+    QStringList colunas = {abaixo ? u"p.rowid"_s : u"0"_s, u"t.rowid"_s};
     for (const std::vector<Campo> *campos : {&m_campos, &m_camposFilhas})
         for (const Campo &campo : *campos) {
             const auto derivada = std::find_if(std::begin(derivadas), std::end(derivadas), [&](const auto &d) {
@@ -241,24 +259,24 @@ Linhas::Linhas(const QString &ficha, const Familia *daMae, const Familia *comFil
                 : campo.coluna.isEmpty() ? u"NULL"_s : u"t."_s + campo.coluna);
         }
     QStringList ordem;
-    const auto ordena = [&](const QString &codigo, const QString &tabela) {
-        const auto lista = std::find_if(std::begin(listas), std::end(listas), [&](const Lista &l) { return contem(l.fichas, codigo); });
+    const auto ordena = [&](const QString &ficha, const QString &tabela) {
+        const auto lista = std::find_if(std::begin(listas), std::end(listas), [&](const Lista &l) { return contem(l.fichas, ficha); });
         if (lista != std::end(listas))
             for (const QString &coluna : QString::fromLatin1(lista->ordem).split(u' ', Qt::SkipEmptyParts))
                 ordem.append(tabela + coluna);
         ordem.append(tabela + u"rowid"_s);
         return lista != std::end(listas) && lista->numerada;
     };
-    QString mae;
-    if (daMae) {
-        // A left join, so that a row without its mother shows up and is not lost in silence.
-        mae = u" LEFT JOIN %1 p ON p.Id_Declaracao = t.Id_Declaracao AND %2"_s
-            .arg(RetornaTabelaFicha(QString::fromLatin1(daMae->mae)), QString::fromLatin1(daMae->ligacao));
-        ordena(QString::fromLatin1(daMae->mae), u"p."_s);
+    QString juncao;
+    if (abaixo) {
+        const QString pai = QString::fromLatin1(abaixo->pai);
+        // A left join, so that a row that belongs to none shows up and is not lost in silence.
+        juncao = u" LEFT JOIN %1 p ON p.Id_Declaracao = t.Id_Declaracao AND %2"_s.arg(RetornaTabelaFicha(pai), QString::fromLatin1(abaixo->ligacao));
+        ordena(pai, u"p."_s);
     }
-    m_numerada = ordena(ficha, u"t."_s);
+    m_numerada = ordena(m_ficha, u"t."_s);
     m_linhas.emplace(u"SELECT %1 FROM %2 t%3 WHERE t.Id_Declaracao = ? ORDER BY %4"_s
-        .arg(colunas.join(u", "), dicionario.No_Tabela, mae, ordem.join(u", ")), QVariantList{gDeclaracao.Id_Declaracao});
+        .arg(colunas.join(u", "), RetornaTabelaFicha(m_ficha), juncao, ordem.join(u", ")), QVariantList{gDeclaracao.Id_Declaracao});
 }
 
 void Linhas::poe(const std::vector<Campo> &campos, int coluna, char *destino)
@@ -281,14 +299,14 @@ QByteArray Linhas::chaveDasFilhas()
     return chave;
 }
 
-QByteArrayView Linhas::Monta_REG_VNC(int sequencia, QByteArrayView chaveDaMae)
+QByteArrayView Linhas::Monta_REG_VNC(int sequencia, QByteArrayView chaveDoPai)
 {
     m_linha = sequencia;
     char *texto = m_registro.data();
     if (poeInteiro(m_numerada ? sequencia : 0, texto + 3, m_digitosSequencia) != Aceito)
         throw FalhaGravacao(u"A ficha \"%1\" tem mais linhas do que o arquivo de entrega aceita (%2)."_s
             .arg(DicionarioFicha(m_ficha).No_Descricao, QString(m_digitosSequencia, u'9')));
-    memcpy(texto + m_tamanhoChave - chaveDaMae.size(), chaveDaMae.data(), chaveDaMae.size());
+    memcpy(texto + m_tamanhoChave - chaveDoPai.size(), chaveDoPai.data(), chaveDoPai.size());
     poe(m_campos, 2, texto + m_tamanhoChave);
     return m_registro;
 }
@@ -313,7 +331,7 @@ static QString fichaDoLayout(const QString &ficha)
         return u"099"_s;
     for (const Familia &familia : familias)
         if (contem(familia.filhas, ficha))      // a book is written with the summaries of its periods
-            return familia.ligacao == periodo ? QString::fromLatin1(familia.mae) : QString();
+            return familia.ligacao == periodo ? QString::fromLatin1(familia.pai) : QString();
     return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}) ? ficha : QString();
 }
 
@@ -322,13 +340,13 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
     const QString ficha = fichaDoLayout(codigo);
     if (ficha.isEmpty())
         return 0;
-    const auto familia = std::find_if(std::begin(familias), std::end(familias), [&](const Familia &f) { return ficha == QLatin1String(f.mae); });
-    const Familia *comFilhas = familia == std::end(familias) ? nullptr : familia;
-    Linhas linhas(ficha, nullptr, comFilhas);
+    const auto familia = std::find_if(std::begin(familias), std::end(familias), [&](const Familia &f) { return ficha == QLatin1String(f.pai); });
+    const bool temFilhas = familia != std::end(familias);
+    Linhas linhas(ficha, nullptr, temFilhas ? familia : nullptr);
     std::vector<Linhas> filhas;
-    if (comFilhas)
-        for (const QString &filha : QString::fromLatin1(comFilhas->filhas).split(u' ')) {
-            filhas.emplace_back(filha, comFilhas);
+    if (temFilhas)
+        for (const QString &filha : QString::fromLatin1(familia->filhas).split(u' ')) {
+            filhas.emplace_back(filha, familia);
             filhas.back().proxima();
         }
     int sequencia = 0;
@@ -338,7 +356,7 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
             continue;
         const QByteArray chave = linhas.chaveDasFilhas();
         for (Linhas &filha : filhas)
-            for (int n = 0; filha.atRow() && filha.mae() == linhas.chave(); filha.proxima())
+            for (int n = 0; filha.atRow() && filha.pai() == linhas.chave(); filha.proxima())
                 arquivo.Grava_Registro_VNC(filha.Monta_REG_VNC(++n, chave));
     }
     for (const Linhas &filha : filhas)

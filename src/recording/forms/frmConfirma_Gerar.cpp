@@ -176,7 +176,7 @@ void frmConfirma_Gerar::VerificaDocumentoGravacao()
                                       "pendências se aplicam à situação específica do declarante."_s
         : u"Selecione a unidade desejada para gravação do documento."_s);
     const auto icon = !m_verificacao || m_verificacao->erros > 0 ? QStyle::SP_MessageBoxCritical
-        : m_verificacao->avisos > 0 ? QStyle::SP_MessageBoxWarning : QStyle::SP_DialogApplyButton;
+        : m_verificacao->avisos > 0 ? QStyle::SP_MessageBoxWarning : QStyle::SP_MessageBoxInformation;
     m_icone->setPixmap(style()->standardIcon(icon).pixmap(24));
     libera();
 }
