@@ -96,6 +96,15 @@ private slots:
         QCOMPARE(grid->cellText(1, 4), u"NÃO"_s);
     }
 
+    void nothingRecorded()
+    {
+        const QString pasta = std::exchange(gCaminho, m_banco.pasta() + u"/novo"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        frmMostraDocGravado(frmMostraDocGravado::Recibo, {}, nullptr).exec();
+        gCaminho = pasta;
+        QCOMPARE(MessageBox::takeShown().size(), 1);
+    }
+
     void list()
     {
         const int antes = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt();
