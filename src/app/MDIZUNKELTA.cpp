@@ -170,7 +170,7 @@ void MDIZUNKELTA::criaPaginas()
     divider->addWidget(m_navegador);
     divider->addWidget(m_area);
     divider->setStretchFactor(1, 1);
-    divider->setSizes({290, 900});
+    divider->setSizes({250, 990});
 
     auto *document = new QWidget(this);
     auto *parts = new QVBoxLayout(document);
