@@ -62,6 +62,7 @@ bool Imprime(const QString &titulo, const std::function<void(Printer &)> &trabal
     window.setWindowTitle(titulo);
     window.setWindowModality(Qt::ApplicationModal);
     window.setMinimumDuration(0);
+    window.setMinimumWidth(380);
     window.show();
     struct Cancelled {};
     try {

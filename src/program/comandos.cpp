@@ -1,5 +1,6 @@
 #include "program.h"
 
+#include "app/MDIZUNKELTA.h"
 #include "debits/credito_utilizado.h"
 #include "framework/registros.h"
 #include "recording/forms/frmConfirma_Gerar.h"
@@ -7,8 +8,18 @@
 #include "recording/forms/frmKavTra.h"
 #include "recording/forms/frmMostraDocGravado.h"
 #include "recording/transmissao.h"
+#include "verification/forms/frmVerifica.h"
 
 namespace {
+
+qint64 verificaPendencias(QWidget *janela)
+{
+    const QString ficha = VerificaDocumentoAberto(janela);
+    // The ficha of an issue can be opened once the command has ended.
+    if (!ficha.isEmpty())
+        QMetaObject::invokeMethod(janela, [=] { static_cast<MDIZUNKELTA *>(janela)->AbreFicha(ficha); }, Qt::QueuedConnection);
+    return 0;
+}
 
 qint64 gravaDocumentos(QWidget *janela)
 {
@@ -41,7 +52,7 @@ constexpr Comando comandos[] = {
     {"mnuExcluir_Decla", nullptr, Comando::Reabre, Comando::Documentos},
 
     // Verifies the open document and shows its issues.
-    {"mnuVerif_Pend", nullptr, Comando::Mantem, Comando::DocumentoAberto},
+    {"mnuVerif_Pend", verificaPendencias, Comando::Mantem, Comando::DocumentoAberto},
 
     {"mnuGravar_Disq", gravaDocumentos, Comando::Reabre, Comando::Documentos},
     // The same from the toolbar: an open document is recorded without the list.

@@ -1,6 +1,8 @@
 #include "support/Banco.h"
 
+#include "app/MDIZUNKELTA.h"
 #include "platform/system/Printer.h"
+#include "program/program.h"
 #include "verification/forms/frmVerifica.h"
 #include "verification/pendencias.h"
 
@@ -41,6 +43,26 @@ private slots:
         QTest::keyClick(search, Qt::Key_Return);
         QCOMPARE(window.result(), int(QDialog::Accepted));
         QCOMPARE(window.ficha(), u"026A"_s);
+    }
+
+    // From the menu to the ficha of an issue
+    void command()
+    {
+        const qint64 id = NovoDocumento();
+        MDIZUNKELTA window({Formas(), Comandos(), AoAbrirDocumento});
+        window.ExibeDocumentoAberto(id);
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto *list = qobject_cast<frmVerifica *>(QApplication::activeModalWidget());
+            if (!list)
+                return;
+            user.stop();
+            QTest::keyClicks(list->focusWidget(), u"Inclua o DARF"_s);
+            QTest::keyClick(list->focusWidget(), Qt::Key_Return);
+        });
+        user.start(10);
+        window.findChild<QAction *>(u"mnuVerif_Pend"_s)->trigger();
+        QTRY_COMPARE(gFicha, u"026A"_s);
     }
 };
 

@@ -201,6 +201,7 @@ QString VerificaDocumentoAberto(QWidget *janela)
     progress.setWindowTitle(u"Verificar Pendências"_s);
     progress.setWindowModality(Qt::ApplicationModal);
     progress.setMinimumDuration(0);
+    progress.setMinimumWidth(380);
     progress.show();
     const ResultadoVerificacao result = VerificaPendencias([&](int percent) { progress.setValue(percent); });
     progress.close();
