@@ -10,6 +10,11 @@ static QString cnpj(const QVariant &value)
     return value.toString().insert(8, u'/').insert(5, u'.').insert(2, u'.');
 }
 
+static QString name(const QVariant &code)
+{
+    return code.toString() == u"1708" ? u"Serviços"_s : u"Renda fixa"_s;
+}
+
 class TestGrid : public QObject {
     Q_OBJECT
     Banco m_banco;
@@ -20,11 +25,11 @@ private slots:
     {
         const qint64 id = NovoDocumento();
         gBancoDados.execute(u"WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) "
-                            "INSERT INTO SALDO_NEGATIVO_IRRF (Id_Declaracao, N, Nu_CNPJ_FontePagadora, Va_Imposto) "
-                            "SELECT ?, i, printf('%08d000100', i), i * 1.5 FROM n"_s, {id});
+                            "INSERT INTO SALDO_NEGATIVO_IRRF (Id_Declaracao, N, Nu_CNPJ_FontePagadora, Va_Imposto, Co_Receita) "
+                            "SELECT ?, i, printf('%08d000100', i), i * 1.5, iif(i > 90000, '1708', '3426') FROM n"_s, {id});
         m_data.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"Id_Declaracao = ?"_s, {id}, u"N"_s});
         m_grid.setColumns({{"N", u"Ordem"_s, nullptr, 0, true}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s, cnpj},
-                           {"Va_Imposto", u"Valor"_s, nullptr, 0, true}});
+                           {"Va_Imposto", u"Valor"_s, nullptr, 0, true}, {"Co_Receita", u"Receita"_s, name}});
         m_grid.setData(&m_data);
         m_grid.resize(600, 400);
         m_grid.show();
@@ -56,6 +61,7 @@ private slots:
         QTest::addColumn<int>("found");
         QTest::newRow("formatted text") << 1 << u"00.07"_s << 70000;
         QTest::newRow("amount") << 2 << u"1.500,0"_s << 1000;
+        QTest::newRow("name of a code") << 3 << u"ser"_s << 90001;
         QTest::newRow("what does not fit is passed over") << 1 << u"0x0070"_s << 70000;
     }
     void searchByTyping()
@@ -109,7 +115,9 @@ private slots:
     {
         QSignalSpy activated(&m_grid, &Grid::activated);
         m_data.moveTo(3);
-        QTest::keyClick(m_grid.view(), Qt::Key_Return);
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        QCoreApplication::sendEvent(m_grid.view(), &enter);
+        QVERIFY(enter.isAccepted());        // else the default button of a dialog would be pressed as well
         QCOMPARE(activated, (QList<QVariantList>{{3}}));
     }
 };

@@ -48,6 +48,16 @@ public:
     explicit View(Grid *grid) : QTableView(grid), m_grid(grid) {}
     void keyboardSearch(const QString &text) override { m_grid->search(text); }
 
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        QTableView::keyPressEvent(event);
+        // An Enter that activates a row is not for the default button too.
+        if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+            && m_grid->isSignalConnected(QMetaMethod::fromSignal(&Grid::activated)))
+            event->accept();
+    }
+
 private:
     Grid *m_grid;
 };
@@ -241,6 +251,34 @@ QList<int> Grid::selectedRows() const
     return m_marked;
 }
 
+int Grid::find(const GridColumn &column, const QString &typed) const
+{
+    const Recordset &rows = m_data->rows();
+    QString name = QString::fromLatin1(column.column), wanted = typed;
+    if (column.number) {
+        wanted.remove(u'.').replace(u',', u'.');
+        name = u"printf('%.2f', %1)"_s.arg(name);
+    } else if (column.format) {
+        // What the format puts between the characters is not stored.
+        wanted.removeIf([](QChar c) { return !c.isLetterOrNumber(); });
+    }
+    if (wanted.isEmpty())
+        return -1;
+    wanted.replace(u'\\', u"\\\\"_s).replace(u'%', u"\\%"_s).replace(u'_', u"\\_"_s);
+    const int row = rows.find(name + u" LIKE ? ESCAPE '\\'"_s, {wanted + u'%'});
+    if (row >= 0 || !column.format || column.number)
+        return row;
+
+    // A code is shown by its name.
+    QVariantList codes;
+    const Recordset::Source &source = rows.source();
+    for (Query code(u"SELECT DISTINCT %1 FROM %2%3 LIMIT 500"_s.arg(name, source.table,
+             source.where.isEmpty() ? QString() : u" WHERE "_s + source.where), source.values); code.next();)
+        if (column.format(code.value(0)).startsWith(typed, Qt::CaseInsensitive))
+            codes.append(code.value(0));
+    return codes.isEmpty() ? -1 : rows.find(u"%1 IN (%2)"_s.arg(name, QStringList(codes.size(), u"?"_s).join(u',')), codes);
+}
+
 void Grid::search(const QString &text)
 {
     const int place = m_view->currentIndex().column();
@@ -251,17 +289,7 @@ void Grid::search(const QString &text)
     m_pause.start();
     m_typed += text;
 
-    const GridColumn &column = m_columns[place];
-    QString name = QString::fromLatin1(column.column), wanted = m_typed;
-    if (column.number) {
-        wanted.remove(u'.').replace(u',', u'.');
-        name = u"printf('%.2f', %1)"_s.arg(name);
-    } else if (column.format) {
-        // What the format puts between the characters is not stored.
-        wanted.removeIf([](QChar c) { return !c.isLetterOrNumber(); });
-    }
-    wanted.replace(u'\\', u"\\\\"_s).replace(u'%', u"\\%"_s).replace(u'_', u"\\_"_s);
-    const int row = m_data->rows().find(name + u" LIKE ? ESCAPE '\\'"_s, {wanted + u'%'});
+    const int row = find(m_columns[place], m_typed);
     if (row >= 0)
         m_view->setCurrentIndex(m_model->index(row, place));
     else

@@ -43,6 +43,7 @@ private:
     class View;
     class Footer;
     void search(const QString &text);
+    int find(const GridColumn &column, const QString &typed) const;
     void followRow();
     void fitColumns();
     View *m_view;
