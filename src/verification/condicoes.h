@@ -52,8 +52,6 @@ inline bool VigenteDesde(const QString &data)
 {
     return !gDeclaracao.retificadora() || !Anterior(gDeclaracao.dataRetificado(), data);
 }
-// One succeeded company; one assessment, apart from other debits; one assessed fine, likewise
-inline const QString DesdeUmaSucedida = u"01012011"_s, DesdeUmLancamento = u"01012014"_s, DesdeUmaMulta = u"01022014"_s;
 
 // Whether an earlier declaration, or an earlier process of compensation, has used the credit of a header row.
 inline bool CreditoInformadoAnteriormente(const Row &credito)

@@ -6,6 +6,9 @@
 
 namespace {
 
+// Since when the debits of a succeeded company, assessed debits and assessed fines are declared apart
+const QString oneCompany = u"01012011"_s, assessmentsApart = u"01022014"_s, finesApart = u"01012014"_s;
+
 QString root(const QString &cnpj) { return cnpj.left(8); }
 
 struct Evento {
@@ -78,7 +81,7 @@ void checkSuccession(const QList<Evento> &successions)
 void checkCompanies()
 {
     Query first = debits(ofSucceeded);
-    if (!VigenteDesde(DesdeUmaSucedida) || !first.next())
+    if (!VigenteDesde(oneCompany) || !first.next())
         return;
     if (hasDebit(u"NOT In_Debito_Sucedida"_s))
         storeDebit(u"0950010"_s);
@@ -121,8 +124,8 @@ void checkPeriods()
 
 void checkAssessments()
 {
-    const bool assessment = VigenteDesde(DesdeUmLancamento) && hasDebit(u"In_Grupo_Tributo = '13'"_s);
-    const bool fine = VigenteDesde(DesdeUmaMulta) && hasDebit(u"In_Grupo_Tributo = '14'"_s);
+    const bool assessment = VigenteDesde(assessmentsApart) && hasDebit(u"In_Grupo_Tributo = '13'"_s);
+    const bool fine = VigenteDesde(finesApart) && hasDebit(u"In_Grupo_Tributo = '14'"_s);
     Query other = debits(u"In_Grupo_Tributo NOT IN ('13', '14')"_s);
     if ((!assessment && !fine) || !other.next())
         return;
@@ -164,7 +167,7 @@ void Verifica_Ficha_Eventos_Especiais(const QString &)
             store(u"1250210"_s);
     } else if (successions.isEmpty())
         store(events(false).isEmpty() ? u"1250170"_s : u"1250180"_s);
-    else if (successions.size() > 1 && VigenteDesde(DesdeUmaSucedida))
+    else if (successions.size() > 1 && VigenteDesde(oneCompany))
         store(u"1250190"_s);
     else
         checkSuccession(successions);

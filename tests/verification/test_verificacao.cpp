@@ -342,7 +342,9 @@ private slots:
         row("two companies", {ofA, ofB}, {a}, u"1250230 0950020"_s);
         row("period after the event", {{a, u"02"_s, true, u"02"_s}}, {a}, u"0950040"_s);
         row("assessment apart", {{.grupo = u"13"_s}, own, own}, {}, u"0950050"_s);
-        row("fine apart, until January 2014", {{.grupo = u"14"_s}, own}, {}, u""_s, rectifies(number(u"150114304"_s)));
+        const Colunas january2014 = rectifies(number(u"150114304"_s));
+        row("assessment before February 2014", {{.grupo = u"13"_s}, own}, {}, u""_s, january2014);
+        row("fine since January 2014", {{.grupo = u"14"_s}, own}, {}, u"0950060"_s, january2014);
         row("contribution apart", {{.grupo = u"22"_s}, own}, {}, u"0950070"_s);
         row("contribution against another payment", {{.grupo = u"22"_s}}, {}, u"0950090"_s);
     }
