@@ -204,6 +204,21 @@ private slots:
         QCOMPARE(edited.size(), 1);
         QCOMPARE(changed.size(), 4);
     }
+    void maskChanges()
+    {
+        const qint64 id = NovoDocumento();
+        Insere(u"SALDO_NEGATIVO_IRRF"_s, {{u"Id_Declaracao"_s, id}, {u"Nu_CNPJ_FontePagadora"_s, u"11222333000181"_s}});
+        DataControl data;
+        data.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"Id_Declaracao = ?"_s, {id}, {}});
+        const QString whole = uR"(99\.999\.999\/9999\-99)"_s;
+        MaskField cnpj(u"CNPJ"_s, whole);
+        cnpj.bind(&data, "Nu_CNPJ_FontePagadora");
+        cnpj.setMask(uR"(\1\1\.\2\2\2\.\3\3\3\/9999\-99)"_s);
+        QCOMPARE(cnpj.value().toString(), u"000181"_s);
+        QCOMPARE(data.rows().editing(), Recordset::NoEdit);
+        cnpj.setMask(whole);
+        QCOMPARE(cnpj.text(), u"11.222.333/0001-81"_s);
+    }
     void optionsChange()
     {
         const qint64 id = NovoDocumento();

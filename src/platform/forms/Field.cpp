@@ -124,6 +124,15 @@ void Field::setValue(const QVariant &value)
     announce();
 }
 
+void Field::keepValue(const QVariant &value)
+{
+    showValue(value);
+    if (m_data && !isEdited())
+        showColumn();
+    else
+        setValue(this->value());
+}
+
 void Field::userChanged()
 {
     store();

@@ -57,11 +57,13 @@ protected:
     // For subclasses: the user has changed the value.
     void userChanged();
     virtual void editableChanged(bool editable) { editor()->setEnabled(editable); }
-    // Shows the column again, after the field has learned to show more or less than before.
-    void showColumn();
-    bool isEdited() const;      // the bound row is being edited
+    // For subclasses: keeps the value after the field has learned to show more or less than before. Of a bound row the
+    // column is shown again; it changes only while it is edited anyway.
+    void keepValue(const QVariant &value);
 
 private:
+    void showColumn();
+    bool isEdited() const;
     void store();
     void fitLabel();
     bool announce();

@@ -85,7 +85,7 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
 {
     setMask(mask);
     m_edit->take = [this](const LineEdit::Change &change) -> std::optional<LineEdit::Result> {
-        const QList<Place> places = shownPlaces();
+        QList<Place> places = shownPlaces();
         int from = countOpen(places.first(std::min<qsizetype>(change.from, places.size())));
         int to = countOpen(places.first(std::min<qsizetype>(change.to, places.size())));
         from = std::min(from, int(m_value.size()));
@@ -93,6 +93,8 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
         // Deleting a literal deletes the character beyond it.
         if (change.typed.isEmpty() && from == to && change.from < change.to)
             change.forward ? to = std::min(to + 1, int(m_value.size())) : from = std::max(from - 1, 0);
+        m_typing = true;
+        places = shownPlaces();
         QList<Place> open;
         std::copy_if(places.begin(), places.end(), std::back_inserter(open), [](Place p) { return !p.literal; });
         QString head = m_value.left(from);
@@ -107,10 +109,9 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
         const bool atEnd = head.size() == m_value.size() && !change.forward;
         return LineEdit::Result{shown, int(atEnd ? shown.size() : fill(places, head).size())};
     };
-    connect(m_edit, &LineEdit::focused, this, [this] {
-        const QString text = fill(shownPlaces(), m_value);
-        if (text != m_edit->text())
-            m_edit->setText(text);
+    connect(m_edit, &LineEdit::focused, this, [this](bool on) {
+        m_typing = on;
+        m_edit->setText(fill(shownPlaces(), m_value));
     });
     connect(this, &Field::edited, this, [this] {
         if (m_value.size() == countOpen(shownPlaces()))
@@ -138,7 +139,7 @@ QList<MaskField::Place> MaskField::shownPlaces() const
     for (const QString &mask : masks) {
         const QList<Place> places = MaskField::places(mask);
         const int open = countOpen(places);
-        if (open == m_value.size() && !m_edit->hasFocus())
+        if (open == m_value.size() && !m_typing)
             return places;
         if (open > countOpen(longest))
             longest = places;
@@ -154,7 +155,7 @@ void MaskField::setMask(const QString &mask)
     for (const QString &one : mask.split(u';'))
         length = std::max(length, places(one).size());
     setEditorWidth(int(length));
-    setValue(m_value);
+    keepValue(m_value);
 }
 
 QVariant MaskField::value() const
@@ -296,8 +297,20 @@ public:
     using QComboBox::QComboBox;
 
     QSize sizeHint() const override { return {minimumWidth(), QComboBox::sizeHint().height()}; }
+    void showPopup() override
+    {
+        view()->setMinimumWidth(view()->sizeHintForColumn(0) + 24);
+        QComboBox::showPopup();
+    }
 
 protected:
+    bool event(QEvent *event) override
+    {
+        // What does not fit the field is told beside it.
+        if (event->type() == QEvent::ToolTip)
+            setToolTip(fontMetrics().horizontalAdvance(currentText()) > width() - 30 ? currentText() : QString());
+        return QComboBox::event(event);
+    }
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
     void keyPressEvent(QKeyEvent *event) override
     {
@@ -349,7 +362,6 @@ ComboField::ComboField(const QString &label, QWidget *parent) : Field(label, par
     place(m_combo);
     m_combo->setMaxVisibleItems(16);
     connect(m_combo, &QComboBox::activated, this, &ComboField::userChanged);
-    connect(m_combo, &QComboBox::currentTextChanged, m_combo, &QComboBox::setToolTip);
 }
 
 void ComboField::setOptions(const QList<Option> &options)
@@ -357,18 +369,16 @@ void ComboField::setOptions(const QList<Option> &options)
     const QVariant code = value();
     m_options = options;
     qsizetype longest = 4;
-    m_combo->clear();
+    QStringList texts;
     for (const Option &option : options) {
-        m_combo->addItem(option.text);
+        texts.append(option.text);
         longest = std::max(longest, option.text.size());
     }
+    m_combo->clear();
+    m_combo->addItems(texts);
     if (m_combo->minimumWidth() == 0 && !options.isEmpty())
         setEditorWidth(int(std::min<qsizetype>(longest, 45)) + 4);
-    showValue(code);
-    if (isEdited())
-        setValue(value());
-    else
-        showColumn();
+    keepValue(code);
 }
 
 int ComboField::count() const

@@ -47,6 +47,7 @@ private:
     static QList<Place> places(const QString &mask);
     QList<Place> shownPlaces() const;
     QString m_mask, m_value;
+    bool m_typing = false;
 };
 
 // A number with a fixed count of decimals. The keypad's point and "." give the decimal comma; thousands are grouped
