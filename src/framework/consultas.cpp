@@ -1,11 +1,21 @@
 #include "consultas.h"
 
+#include "datas.h"
 #include "registros.h"
 #include "texto.h"
 
 namespace {
 
-QString where(const QString &condicao) { return condicao.trimmed().isEmpty() ? QString() : u" WHERE "_s + condicao; }
+// "SELECT what FROM table WHERE condition", joined quickly, for this is done for each row of long lists.
+QString select(QStringView what, const QString &tabela, const QString &condicao)
+{
+    QString sql;
+    sql.reserve(what.size() + tabela.size() + condicao.size() + 60);
+    sql.append(u"SELECT ").append(what).append(u" FROM ").append(tabela);
+    if (!condicao.isEmpty())
+        sql.append(u" WHERE ").append(condicao);
+    return sql;
+}
 
 // How a code table is offered in a combo, where that is not by its first column, its first name and its own order.
 struct Lista {
@@ -23,6 +33,8 @@ constexpr Lista listas[] = {
     {"CB_PADIA", "Co_PADia", "No_PADia", "", ""},
     {"CB_RECEITA_IRRF_SALDO_NEGATIVO", "Co_Recvar", "No_Receita", "Co_Receita, Co_Variacao", ""},
     {"CB_TIPO_PAGAMENTO_EFETUADO", "Co_Tipo_Pagamento", "No_Tipo_Pagamento", "Co_Tipo_Pagamento", ""},
+    {"CB_TIPO_DEBITO", "Co_Tipo_Debito", "No_Tipo_Debito", "Co_Tipo_Debito", ""},
+    {"WCB_CFOP", "Co_CFOP", "No_CFOP", "Co_CFOP", ""},
     {"TRIBUTO_GRUPO", "In_Grupo_Tributo", "Co_Grupo_Tributo", "In_Ordem", ""},
 };
 
@@ -34,25 +46,38 @@ QList<Opcao> opcoes(const QString &sql, const QVariantList &valores = {})
     return result;
 }
 
+// Legal bases of PIS/Pasep and Cofins credits for documents like the open one, in force at some time of a period.
+const QString baseLegalVigente = u"iif(?1 = '01', In_Ressarcimento, iif(?2 IN ('18', '19'), In_KELTA_Mensal, In_KELTA_Trimestral)) "
+    "AND substr(Da_Inicio, 7) || substr(Da_Inicio, 4, 2) || substr(Da_Inicio, 1, 2) <= ?4 "
+    "AND (Da_Fim = '' OR substr(Da_Fim, 7) || substr(Da_Fim, 4, 2) || substr(Da_Fim, 1, 2) >= ?3)"_s;
+
+QVariantList daBaseLegal(const QString &inicio, const QString &fim)
+{
+    return {gDeclaracao.Co_Tipo_Documento.texto(), gDeclaracao.Co_Tipo_Credito.texto(), InverteData(inicio), InverteData(fim)};
+}
+
 } // namespace
 
 QString RetornaCampo(const QString &tabela, const QString &coluna, const QString &condicao, const QVariantList &valores,
                      const QString &ordem)
 {
-    return gBancoDados.value(u"SELECT %1 FROM %2%3%4 LIMIT 1"_s.arg(coluna, tabela, where(condicao),
-        ordem.isEmpty() ? QString() : u" ORDER BY "_s + ordem), valores).toString().trimmed();
+    QString sql = select(coluna, tabela, condicao);
+    if (!ordem.isEmpty())
+        sql.append(u" ORDER BY ").append(ordem);
+    return gBancoDados.value(sql.append(u" LIMIT 1"), valores).toString().trimmed();
 }
 
-bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores)
+bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores, bool maisDeUm)
 {
-    return gBancoDados.value(u"SELECT EXISTS (SELECT 1 FROM %1%2)"_s.arg(tabela, where(condicao)), valores).toBool();
+    Query row(select(u"1", tabela, condicao), valores);
+    return row.next() && (!maisDeUm || row.next());
 }
 
 Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao, const QVariantList &valores)
 {
     // Whole ten-thousandths add up without the drift of binary fractions.
-    return Money::fromUnits(gBancoDados.value(u"SELECT sum(CAST(round((%1) * 10000) AS INTEGER)) FROM %2%3"_s
-        .arg(expressao, tabela, where(condicao)), valores).toLongLong()).rounded();
+    return Money::fromUnits(gBancoDados.value(select(u"sum(CAST(round((%1) * 10000) AS INTEGER))"_s.arg(expressao), tabela,
+                                                     condicao), valores).toLongLong()).rounded();
 }
 
 QString RetornaTabelaCredito(const QString &tipoCredito, const QString &oriundoAcaoJudicial)
@@ -152,19 +177,42 @@ bool ExisteCFOP(const QString &cfop, const QString &tabela, const QString &tipo)
         && ExisteRegistro(tabela, u"Co_CFOP = ? AND In_Entrada_Saida = ?"_s, {code, tipo});
 }
 
+QString RotuloValorDocumento(const QString &tipoDocumento)
+{
+    return tipoDocumento == u"01" ? u"Valor do Pedido de Ressarcimento"_s : tipoDocumento == u"02" ? u"Valor do Pedido de Restituição"_s
+        : tipoDocumento == u"03" ? u"Valor Utilizado nesta Declaração de Compensação"_s : QString();
+}
+
+QString MontaResumoDocumento(const TipoDeclaracao &documento)
+{
+    return QStringList{
+        u"Nome/Nome Empresarial: "_s, documento.No_Nome_Empresarial,
+        u"CNPJ/CPF: "_s + FormataCpfCnpj(documento.Nu_CPF_CNPJ),
+        u"Tipo de Documento: "_s + RetornaDescricaoTipoDocumento(documento.Co_Tipo_Documento),
+        u"Tipo de Crédito: "_s + RetornaDescricaoTipoCredito(documento.Co_Tipo_Credito, documento.In_IPI_Residual == "1"),
+        u"Retificador: "_s + (documento.retificadora() ? u"SIM"_s : u"NÃO"_s),
+        u"Data de Criação: "_s + FormataData(documento.Da_Criacao_Declaracao),
+        u"Data de Transmissão: "_s + FormataData(documento.Da_Transmissao_Declaracao)}.join(u'\n');
+}
+
 QList<Opcao> OpcoesCombo(const QString &tabela, const QString &condicao, const QVariantList &valores)
 {
+    if (tabela == u"CB_TIPO_CONTA" && condicao.isEmpty()) {
+        // Only public bodies have an account with the Treasury.
+        const bool publicBody = gDeclaracao.Co_Qualificacao == "08" && gDeclaracao.Co_Tipo_Contribuinte != "02";
+        return OpcoesCombo(tabela, publicBody ? u"Co_Conta <> ''"_s : u"Co_Conta <> '3'"_s);
+    }
     const auto lista = std::find_if(std::begin(listas), std::end(listas), [&](const Lista &l) {
         return tabela.compare(QLatin1String(l.tabela), Qt::CaseInsensitive) == 0;
     });
     if (lista != std::end(listas))
-        return opcoes(u"SELECT %1, %2 FROM %3%4%5"_s.arg(QLatin1String(lista->codigo), QLatin1String(lista->texto), tabela,
-            where(condicao.isEmpty() ? QString::fromLatin1(lista->condicao) : condicao),
-            *lista->ordem ? u" ORDER BY "_s + QLatin1String(lista->ordem) : QString()), valores);
+        return opcoes(select(u"%1, %2"_s.arg(QLatin1String(lista->codigo), QLatin1String(lista->texto)), tabela,
+                             condicao.isEmpty() ? QString::fromLatin1(lista->condicao) : condicao)
+                          + (*lista->ordem ? u" ORDER BY "_s + QLatin1String(lista->ordem) : QString()), valores);
     const QList<Column> &columns = gBancoDados.columns(tabela);
     const auto name = std::find_if(columns.begin(), columns.end(), [](const Column &c) { return c.name.startsWith("No_"); });
-    return opcoes(u"SELECT %1, %2 FROM %3%4"_s.arg(QString::fromLatin1(columns.first().name),
-        QString::fromLatin1(name == columns.end() ? columns.first().name : name->name), tabela, where(condicao)), valores);
+    return opcoes(select(QString::fromLatin1(columns.first().name + ", " + (name == columns.end() ? columns.first().name : name->name)),
+                         tabela, condicao), valores);
 }
 
 QList<Opcao> OpcoesReceitasTributo(const QString &grupo, const QString &condicao)
@@ -172,6 +220,19 @@ QList<Opcao> OpcoesReceitasTributo(const QString &grupo, const QString &condicao
     return opcoes(u"SELECT Co_Receita, substr(Co_Receita, 1, 4) || '-' || substr(Co_Receita, 5) || ' - ' || No_Receita FROM TRIBUTO "
                   "WHERE In_Grupo_Tributo = ? AND In_VSC <> '3'%1 ORDER BY Co_Receita"_s
                   .arg(condicao.isEmpty() ? QString() : u" AND "_s + condicao), {grupo});
+}
+
+QList<Opcao> OpcoesCreditoPisCofins(const QString &inicio, const QString &fim)
+{
+    return opcoes(u"SELECT Co_Credito, substr(Co_Credito, 1, 3) || '-' || No_Credito FROM CB_CREDITOS_PISPASEP_COFINS WHERE Co_Credito IN "
+                  "(SELECT Co_Credito FROM CB_BASE_LEGAL_PISPASEP_COFINS WHERE "_s + baseLegalVigente + u") ORDER BY Co_Credito"_s,
+                  daBaseLegal(inicio, fim));
+}
+
+QList<Opcao> OpcoesBaseLegalPisCofins(const QString &credito, const QString &inicio, const QString &fim)
+{
+    return opcoes(u"SELECT Co_Base_Legal, No_Base_Legal FROM CB_BASE_LEGAL_PISPASEP_COFINS WHERE "_s + baseLegalVigente
+                  + u" AND Co_Credito = ?5 ORDER BY Co_Base_Legal"_s, daBaseLegal(inicio, fim) + QVariantList{credito});
 }
 
 QList<Opcao> OpcoesTipoCredito(const QString &tipoDocumento, const QString &tipoContribuinte)

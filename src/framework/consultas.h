@@ -6,7 +6,8 @@
 // The column of the first row that meets the condition, trimmed; an empty text when there is none.
 QString RetornaCampo(const QString &tabela, const QString &coluna, const QString &condicao = {},
                      const QVariantList &valores = {}, const QString &ordem = {});
-bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores = {});
+// Whether a row meets the condition, or, to find one that is repeated, more than one does.
+bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores = {}, bool maisDeUm = false);
 // Sum of an expression over the rows, exact and rounded to cents.
 Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao = {},
                       const QVariantList &valores = {});
@@ -27,6 +28,11 @@ QString RetornaCnpjDeclarante(bool formatado);              // establishment of 
 QString RetornaCpfCnpjBeneficiarios();                      // four of 9 characters each, of the open document
 // Co_Receita of the code shown as "0190-01 - Name", in a tax group
 QString RetornaReceitaPorDescricao(const QString &descricao, const QString &grupo);
+// Caption of the amount that a document of this type asks for or uses
+QString RotuloValorDocumento(const QString &tipoDocumento);
+// What tells the user which document is meant, in lines
+struct TipoDeclaracao;
+QString MontaResumoDocumento(const TipoDeclaracao &documento);
 bool ExisteUF(const QString &uf);
 bool ExisteFaixaNIT(const QString &dezPrimeirosDigitos);
 bool ExisteReceitaTributo(const QString &receita);          // 4 digits
@@ -41,5 +47,8 @@ struct Opcao {
 QList<Opcao> OpcoesCombo(const QString &tabela, const QString &condicao = {}, const QVariantList &valores = {});
 // Revenue codes of a tax group as "0190-01 - Name"
 QList<Opcao> OpcoesReceitasTributo(const QString &grupo, const QString &condicao = {});
+// Credit codes of PIS/Pasep and Cofins, and the legal bases of one, that the open document may name for a period
+QList<Opcao> OpcoesCreditoPisCofins(const QString &inicio, const QString &fim);
+QList<Opcao> OpcoesBaseLegalPisCofins(const QString &credito, const QString &inicio, const QString &fim);
 // Credit types that a document of this kind may have
 QList<Opcao> OpcoesTipoCredito(const QString &tipoDocumento, const QString &tipoContribuinte);

@@ -41,7 +41,8 @@ int RetornaUltimoDiaMes(const QString &mes, const QString &ano)
     const int month = mes.toInt();
     if (month < 1 || month > 12)
         return 31;
-    return month == 2 && ano.toInt() % 4 == 0 ? 29 : days[month - 1];
+    const int year = ano.toInt() + (ano.size() == 2 ? 2000 : 0);
+    return month == 2 && QDate::isLeapYear(year) ? 29 : days[month - 1];
 }
 
 bool ValidaData(const QString &data)
@@ -49,7 +50,6 @@ bool ValidaData(const QString &data)
     if (!SoDigitos(data) || (data.size() != 6 && data.size() != 8) || data.mid(4) == u"0000")
         return false;
     const int day = data.left(2).toInt(), month = data.mid(2, 2).toInt();
-    // Every fourth year leaps from 1901 to 2099, with two digits as with four.
     return month >= 1 && month <= 12 && day >= 1 && day <= RetornaUltimoDiaMes(data.mid(2, 2), data.mid(4));
 }
 

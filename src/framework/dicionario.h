@@ -16,3 +16,5 @@ const TipoFichaDicionario &DicionarioFicha(const QString &ficha);
 inline const QString &RetornaTabelaFicha(const QString &ficha) { return DicionarioFicha(ficha).No_Tabela; }
 // Title of the open ficha; the second codes of a list ("174C") bear the title of the first.
 QString RetornaTituloFicha();
+// Title of the import window of the open ficha; empty when it has no import of its own.
+QString RetornaTituloImportacao();

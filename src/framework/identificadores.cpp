@@ -126,16 +126,17 @@ bool ProcessoAdministrativoInvalido(QString &numero)
 
 ProcessoJudicial ConfereProcessoJudicial(const QString &numero)
 {
-    if (!digitsOfLength(numero, 20))
+    const QString n = numero.trimmed();
+    if (!digitsOfLength(n, 20))
         return ProcessoIncompleto;
     // Moved to the end, the check digits make the whole number leave 1 when divided by 97.
     int rest = 0;
-    for (QChar c : numero.left(7) + numero.sliced(9) + numero.mid(7, 2))
+    for (QChar c : n.left(7) + n.sliced(9) + n.mid(7, 2))
         rest = (rest * 10 + c.digitValue()) % 97;
     if (rest != 1)
         return DigitosErrados;
     static const QStringList refused = {u"002"_s, u"005"_s, u"006"_s, u"007"_s, u"009"_s};
-    return refused.contains(numero.mid(13, 3)) ? SegmentoRecusado : ProcessoValido;
+    return refused.contains(n.mid(13, 3)) ? SegmentoRecusado : ProcessoValido;
 }
 
 DonoDocumento ConfereDVNumeroDocumento(const QString &numero, const QString &tipoContribuinte, const QString &cpfCnpj)

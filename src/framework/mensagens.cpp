@@ -37,7 +37,8 @@ int TrataErroExecucao(int erro, const QString &descricao)
         MessageBox::show(erro == 0 ? descricao : u"%1 - %2"_s.arg(erro).arg(descricao), style);
         return MessageBox::Cancel;
     }
-    const int answer = MostraMensagem(erro == 62 ? u"0999993"_s : u"0%1"_s.arg(990000 + erro), style);
+    const QString code = erro == 62 ? u"0999993"_s : erro == 70 ? u"0910070"_s : u"0%1"_s.arg(990000 + erro);
+    const int answer = MostraMensagem(code, style);
     return style == MessageBox::Error ? MessageBox::Cancel : answer;
 }
 

@@ -106,7 +106,7 @@ private slots:
         const auto repair = qScopeGuard([] { gBancoDados.execute(u"DROP TRIGGER fault"_s); });
         IncluiNaOrdemCompensacao({Recordset(DebitosSemOrdem()).keyAt(2)});
         IncluiTodosNaOrdemCompensacao();
-        QVERIFY_EXCEPTION_THROWN(GravaOrdemDebitos(), DatabaseError);
+        QVERIFY_THROWS_EXCEPTION(DatabaseError, GravaOrdemDebitos());
         QCOMPARE(stored(), u"A1 B2 C3 0"_s);
         QCOMPARE(listed(DebitosNaOrdem()), u"CAB"_s);
     }

@@ -104,7 +104,7 @@ void Database::open(const QString &path, Access access)
     try {
         if (sqlite3_open_v2(path.toUtf8().constData(), &m_handle, flags | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
             fail(m_handle);
-        sqlite3_busy_timeout(m_handle, 1000);
+        sqlite3_busy_timeout(m_handle, 300);
         if (access == ReadWrite) {
             // One process uses the file: holding its lock spares a file access for each look-up.
             execute(u"PRAGMA locking_mode = EXCLUSIVE"_s);

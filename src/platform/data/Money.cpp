@@ -1,6 +1,7 @@
 #include "Money.h"
 
 #include <cmath>
+#include <stdexcept>
 
 Money Money::fromDouble(double value)
 {
@@ -20,7 +21,7 @@ Money Money::fromText(const QString &text)
             negative = true;
         else if (c == u',')
             decimals = 0;
-        else if (c >= u'0' && c <= u'9' && decimals < 4 && units < 100'000'000'000'000'000) {
+        else if (c >= u'0' && c <= u'9' && decimals < 4 && (decimals >= 0 || units < 10'000'000'000'000)) {
             units = units * 10 + (c.unicode() - u'0');
             if (decimals >= 0)
                 ++decimals;
@@ -54,6 +55,8 @@ Money Money::rounded() const
 
 Money Money::timesRatio(qint64 a, qint64 b) const
 {
+    if (b == 0)
+        throw std::domain_error("Divisão por zero");
     const __int128 product = __int128(m_units) * a;
     const __int128 half = (product < 0) == (b < 0) ? b / 2 : -(b / 2);
     return Money(qint64((product + half) / b));
