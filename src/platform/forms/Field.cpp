@@ -151,6 +151,8 @@ bool Field::leave()
     if (m_checked || !leaving || !m_editable)
         return true;
     m_checked = true;       // the check itself may lead here
-    m_checked = leaving();
-    return m_checked;
+    bool accepted = false;
+    const auto done = qScopeGuard([&] { m_checked = accepted; });
+    accepted = leaving();
+    return accepted;
 }

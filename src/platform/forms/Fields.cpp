@@ -297,6 +297,7 @@ public:
     using QComboBox::QComboBox;
 
     QSize sizeHint() const override { return {minimumWidth(), QComboBox::sizeHint().height()}; }
+    QSize minimumSizeHint() const override { return sizeHint(); }
     void showPopup() override
     {
         view()->setMinimumWidth(view()->sizeHintForColumn(0) + 24);

@@ -84,7 +84,7 @@ protected:
         QFont bold = font();
         bold.setBold(true);
         painter.setFont(bold);
-        painter.setPen(palette().color(QPalette::ButtonText));
+        painter.setPen(palette().color(QPalette::Text));
         const int left = m_grid->m_view->viewport()->mapTo(m_grid, QPoint()).x();
         for (int i = 0; i < std::min(texts.size(), m_grid->m_columns.size()); ++i) {
             const int width = m_grid->m_view->columnWidth(i);
