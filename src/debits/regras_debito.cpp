@@ -358,7 +358,6 @@ struct RegraVerificacao {
     QStringList (*valores)(const Row &) = nullptr;
 };
 constexpr const char *none = nullptr;
-constexpr int GoesOn = MessageBox::Warning;
 
 // Some conditions stand more than once, for kinds that try them in another order.
 constexpr RegraVerificacao verificacao[] = {
@@ -384,7 +383,7 @@ constexpr RegraVerificacao verificacao[] = {
     {noProcess,                   {none,   none,   "0130", none,   none,   none,   none,   "0130"}},
     {noDueDate,                   {"0130", "0070", "0150", "0130", "0150", none,   "0130", "0150"}},
     {wrongDueDate,                {"0140", "0080", none,   "0140", "0160", none,   "0140", none}},
-    {wrongDueDate,                {none,   none,   "0160", none,   none,   none,   none,   "0160"}, GoesOn},
+    {wrongDueDate,                {none,   none,   "0160", none,   none,   none,   none,   "0160"}, Prossegue},
     {noticeDueTooSoon,            {none,   none,   none,   none,   "0530"}},
     {dueBeforePeriod,             {"0145", "0085", "0170", "0145", "0165", none,   "0145", none}},
     {dueAfter1995,                {"0147"}},
@@ -400,19 +399,19 @@ constexpr RegraVerificacao verificacao[] = {
     {wrongProcess,                {"0120", "0060", "0140", "0120", none,   none,   "0120", "0140"}},
     {refusedProcess,              {"0125", "0105", "0145", "0125", none,   none,   "0125", "0145"}},
     {repeated,                    {"0170", "0110", "0210", "0170", "0280", "0230", "0170", "0210"}},
-    {declarantsNumber,            {none,   none,   none,   none,   none,   none,   "0177"}, GoesOn},
-    {paidLater,                   {"0230"}, GoesOn},
-    {ofLaterMonth,                {"0240"}, GoesOn},
-    {slipsPaidLater,              {"0250"}, GoesOn},
-    {ofOtherOrigins,              {none,   none,   none,   none,   none,   "0280"}, GoesOn},
+    {declarantsNumber,            {none,   none,   none,   none,   none,   none,   "0177"}, Prossegue},
+    {paidLater,                   {"0230"}, Prossegue},
+    {ofLaterMonth,                {"0240"}, Prossegue},
+    {slipsPaidLater,              {"0250"}, Prossegue},
+    {ofOtherOrigins,              {none,   none,   none,   none,   none,   "0280"}, Prossegue},
     {periodAfter<false>,          {"0105", "0040", "0120", "0105", "0140", "0140", "0105", "0120"}},
     {periodAfter<true>,           {"0200", "0130", "0250", "0200", "0320", "0270", "0200", "0250"}},
-    {overdueWithoutCharges,       {"0175", "0120", "0220", "0175", "0290", "0240", "0175", "0220"}, GoesOn},
-    {notOfInterest,               {"0190", none,   "0240", "0190", "0310", "0260", "0190", "0240"}, GoesOn},
-    {otherPeriodThanInterest,     {"0196"}, GoesOn},
-    {interestTooLate,             {"0195"}, GoesOn},
-    {notOfCooperatives,           {"0180", none,   "0230", "0180", "0300", "0250", "0180", "0230"}, GoesOn},
-    {rectifiesBeforeContribution, {"0220"}, GoesOn},
+    {overdueWithoutCharges,       {"0175", "0120", "0220", "0175", "0290", "0240", "0175", "0220"}, Prossegue},
+    {notOfInterest,               {"0190", none,   "0240", "0190", "0310", "0260", "0190", "0240"}, Prossegue},
+    {otherPeriodThanInterest,     {"0196"}, Prossegue},
+    {interestTooLate,             {"0195"}, Prossegue},
+    {notOfCooperatives,           {"0180", none,   "0230", "0180", "0300", "0250", "0180", "0230"}, Prossegue},
+    {rectifiesBeforeContribution, {"0220"}, Prossegue},
 };
 
 std::vector<Regra> formRules(const QString &grupo)

@@ -58,3 +58,8 @@ bool CarregaDocumento(qint64 idDeclaracao)
         CarregaRegistroCredito(credito);
     return true;
 }
+
+QString RaizCnpjCredito()
+{
+    return (gCredito.In_Credito_Sucedida == "1" ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ).left(8);
+}

@@ -173,6 +173,9 @@ void LimpaRegistrosGlobais();
 // Loads the document with its credit into gDeclaracao and gCredito; false when it does not exist.
 bool CarregaDocumento(qint64 idDeclaracao);
 
+// Root of the CNPJ to which the open document's credit belongs: of the succeeded company, or the taxpayer's own.
+QString RaizCnpjCredito();
+
 // Keeps the three records and the keys while a menu command uses them for other documents, and puts them back at its end.
 class SalvaRegistrosGlobais {
 public:

@@ -8,9 +8,10 @@ const Regra *RegraQueRecusa(Regras regras, const Row &row)
         const Regra *failure = PrimeiraFalha(regras, row, next);
         if (!failure)
             return nullptr;
-        const int answer = MostraMensagem(CodigoDaFalha(*failure, row), failure->estilo,
+        const bool refused = failure->estilo == MessageBox::Error || failure->estilo == Prossegue;
+        const int answer = MostraMensagem(CodigoDaFalha(*failure, row), refused ? MessageBox::Error : failure->estilo,
                                           failure->valores ? failure->valores(row) : QStringList());
-        if (failure->estilo == MessageBox::Error || answer == MessageBox::Cancel || answer == MessageBox::No)
+        if (refused || answer == MessageBox::Cancel || answer == MessageBox::No)
             return failure;
         next = size_t(failure - regras.data()) + 1;
     }

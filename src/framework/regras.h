@@ -16,7 +16,8 @@ struct Regra {
     bool (*falha)(const Row &);
     // Control that gets the focus, by the column it edits or by its own name.
     const char *campo = "";
-    // MessageBox::Error refuses the row. A milder one tells or asks, and goes on with the next rule unless cancelled.
+    // MessageBox::Error and Prossegue refuse the row; after Prossegue the verification still tries the next rules. A
+    // milder style tells or asks, and goes on with the next rule unless cancelled.
     int estilo = MessageBox::Error;
     // Values for the marks of the message text.
     QStringList (*valores)(const Row &) = nullptr;
@@ -24,6 +25,7 @@ struct Regra {
     QString (*codigoAchado)(const Row &) = nullptr;
 };
 using Regras = std::span<const Regra>;
+constexpr int Prossegue = MessageBox::Warning;
 
 // The code of a rule that the row breaks.
 inline QString CodigoDaFalha(const Regra &regra, const Row &row)

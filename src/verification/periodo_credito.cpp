@@ -1,6 +1,6 @@
 #include "identificacao.h"
 
-#include "condicoes.h"
+#include "entry/condicoes.h"
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
 

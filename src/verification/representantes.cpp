@@ -1,6 +1,6 @@
 #include "fichas.h"
 
-#include "condicoes.h"
+#include "entry/condicoes.h"
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
 #include "pendencias.h"

@@ -3,6 +3,7 @@
 #include "framework/dicionario.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 #include "platform/forms/FlowLayout.h"
 #include "platform/forms/FocusGuard.h"
 
@@ -186,6 +187,29 @@ void FichaForm::abreGrupo(const QString &grupo, bool aberto)
 {
     for (auto field = m_grupos.constFind(grupo); field != m_grupos.cend() && field.key() == grupo; ++field)
         field.value()->setEditable(aberto);
+}
+
+std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
+{
+    switch (campo.tipo) {
+    case Mascara:
+        // Identifiers of several kinds share a field: their length tells which.
+        return [mask = QString::fromUtf8(campo.formato).replace(u'9', u'@').replace(u'&', u'@')](const QVariant &value) {
+            const QString text = value.toString().trimmed();
+            return text.isEmpty() ? text : text.size() == mask.count(u'@') ? FormataMascara(text, mask)
+                : text.size() == 15 || text.size() == 17 ? FormataProcesso(text) : FormataCpfCnpjCei(text);
+        };
+    case Data: return [](const QVariant &value) { return FormataData(value.toString()); };
+    case Valor: return [](const QVariant &value) { return Money::fromDouble(value.toDouble()).toString(); };
+    case Marca: return [](const QVariant &value) { return value.toInt() != 0 ? u"Sim"_s : u"Não"_s; };
+    case Livre: return {};
+    case Combo: break;
+    }
+    QHash<QString, QString> names;
+    if (*campo.fonte)
+        for (const Opcao &option : OpcoesCombo(QString::fromLatin1(campo.fonte), QString::fromUtf8(campo.condicao)))
+            names.insert(option.codigo, option.texto);
+    return [names](const QVariant &value) { return names.value(value.toString(), value.toString()); };
 }
 
 void FichaForm::carregaCombo(ComboField &combo, const QList<Opcao> &opcoes)

@@ -26,7 +26,7 @@ enum TipoCampo {
     Marca,          // check box
 };
 
-// One control of a form. Written with designated initialisers, one line each.
+// One control of a form: {name, kind, column, label, format, source, condition} and what else sets it apart.
 struct Campo {
     const char *nome;           // objectName
     TipoCampo tipo = Mascara;
@@ -39,6 +39,19 @@ struct Campo {
     int largura = 0;            // in characters; 0: from the format
     Critica aoSair = nullptr;   // checks a value before the focus leaves it
     Critica aoCompletar = nullptr;      // checks it as soon as the mask is full; null: aoSair does
+    const char *naGrade = nullptr;      // title in the list of rows, where it is not the label; empty: not listed
+
+    Campo emGrupo(const char *nome) const { Campo c = *this; c.grupo = nome; return c; }
+    Campo fechado() const { return emGrupo(""); }
+    Campo comLargura(int caracteres) const { Campo c = *this; c.largura = caracteres; return c; }
+    Campo conferido(Critica sair, Critica completar = nullptr) const
+    {
+        Campo c = *this;
+        c.aoSair = sair;
+        c.aoCompletar = completar;
+        return c;
+    }
+    Campo tituloNaGrade(const char *titulo) const { Campo c = *this; c.naGrade = titulo; return c; }
 };
 
 // Fields in rows from left to right, with a frame when there is a title.
@@ -95,6 +108,9 @@ protected:
     // Runs a handler when the user has typed into a field, or clicks a button; what it throws is shown.
     void aoDigitar(const QString &campo, std::function<void()> handler);
     QPushButton *botao(const char *nome, const QString &texto, std::function<void()> handler);
+
+    // How a list shows the column of a field.
+    static std::function<QString(const QVariant &)> celula(const Campo &campo);
 
     DataControl daCredito;
     QVBoxLayout *m_conteudo;

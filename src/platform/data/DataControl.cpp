@@ -61,6 +61,7 @@ void DataControl::cancelUpdate()
 void DataControl::together(void (Recordset::*change)(), const std::function<void()> &dependents)
 {
     const Recordset before = m_rows;
+    const int position = change == &Recordset::remove ? m_rows.position() : 0;
     try {
         Transaction transaction;
         (m_rows.*change)();
@@ -71,6 +72,8 @@ void DataControl::together(void (Recordset::*change)(), const std::function<void
         m_rows = before;
         throw;
     }
+    m_rows.requery();
+    m_rows.move(std::min(position, m_rows.count() - 1));
     emit rowsChanged();
     emit rowChanged();
 }

@@ -50,13 +50,16 @@ void Field::fitLabel()
 {
     // A narrow field grows a little for its label; a much longer one takes two lines.
     const int room = editor()->minimumWidth();
+    m_label->setMinimumSize(0, 0);      // it would count in what is measured
+    m_label->setMaximumHeight(QWIDGETSIZE_MAX);
     m_label->setWordWrap(false);
-    int width = m_label->sizeHint().width();
-    if (room > 0 && width > room * 5 / 4) {
+    const int whole = m_label->sizeHint().width();
+    int width = whole;
+    if (room > 0 && whole > room * 5 / 4) {
         m_label->setWordWrap(true);
-        const int lines = 2 * fontMetrics().lineSpacing() + 1;
-        for (width = room; m_label->heightForWidth(width) > lines; width += 8) {
-        }
+        const int lines = 2 * m_label->fontMetrics().lineSpacing() + 1;
+        for (width = room; width < whole && m_label->heightForWidth(width) > lines;)
+            width += 8;
     }
     m_label->setMinimumWidth(width);
     m_label->setFixedHeight(m_label->wordWrap() ? m_label->heightForWidth(width) : m_label->sizeHint().height());

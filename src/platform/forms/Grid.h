@@ -11,7 +11,7 @@ class QTableView;
 struct GridColumn {
     QByteArray column;                          // of the row
     QString title;
-    QString (*format)(const QVariant &) = nullptr;      // null: as it is
+    std::function<QString(const QVariant &)> format = {};       // none: as it is
     int width = 0;                              // in characters; 0: from the title and the first rows
     bool number = false;                        // aligned to the right
 };

@@ -4,7 +4,7 @@
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/identificadores.h"
-#include "verification/condicoes.h"
+#include "entry/condicoes.h"
 #include "verification/pendencias.h"
 
 namespace {

@@ -4,9 +4,6 @@
 
 // Conditions that the rules of several fichas share, beside those of framework/regras.h.
 
-// Style of a rule after which the others of its list are still tried
-constexpr int Prossegue = MessageBox::Warning;
-
 // Whether a column holds one of the codes, parted by blanks.
 template <Coluna c, Coluna codigos> bool Contem(const Row &row)
 {
@@ -25,7 +22,7 @@ template <Coluna c> bool NomeSoNumeros(const Row &row)
 template <Coluna c>
 constexpr std::array<Regra, 3> RegrasNome(const char *vazio, const char *curto, const char *soNumeros)
 {
-    return {{{vazio, NomeVazio<c>}, {curto, NomeCurto<c>}, {soNumeros, NomeSoNumeros<c>}}};
+    return {{{vazio, NomeVazio<c>, c.nome}, {curto, NomeCurto<c>, c.nome}, {soNumeros, NomeSoNumeros<c>, c.nome}}};
 }
 
 inline bool Posterior(const QString &data, const QString &aOutra)

@@ -1,0 +1,220 @@
+#include "PagamentoIndevido.h"
+
+#include "entry/regras_darf.h"
+#include "framework/datas.h"
+#include "framework/forms/criticas.h"
+#include "framework/mensagens.h"
+#include "framework/registros.h"
+
+namespace {
+
+bool selicCalculada()
+{
+    return gDeclaracao.Co_Oriundo_Acao_Judicial == "02" && gCredito.In_ProcAdm_Anterior == "0"
+        && ComparaDatas(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s) == PrimeiraPosterior;
+}
+
+// What identifies the payment, by the model of its document. Nothing when a process already holds it.
+std::vector<Painel> origem()
+{
+    std::vector<Painel> panels;
+    const QString model = gCredito.Pagamento.Co_Tipo_Darf;
+    if (gCredito.In_ProcAdm_Anterior != "1") {
+        Painel payment = {"Picture2", "", {
+            {"cboCo_Tipo_Darf", Combo, "Co_Tipo_Darf", "Modelo Documento de Arrecadação", "", "CB_TIPO_DARF"}}};
+        if (model == u"03")
+            payment.campos.push_back({"TDBMIn_Exercicio", Mascara, "In_Exercicio", "Exercício", "9999"});
+        else
+            payment.campos.push_back({"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"});
+        if (model == u"04")
+            payment.campos.push_back({"TDBMNu_DARF_Numerado", Mascara, "Nu_DARF_Numerado", "Número do Documento de Arrecadação",
+                                      "99\\.99\\.99999\\.9999999\\-9"});
+        else {
+            payment.campos.push_back({"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo", "", "TRIBUTO_GRUPO"});
+            payment.campos.push_back({"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"});
+        }
+        panels.push_back(payment);
+    }
+    if (gDeclaracao.Co_Tipo_Contribuinte == "02")
+        panels.push_back({"picSituacao(1)", "", {
+            {"chkIn_Outros_Beneficiarios", Marca, "In_Outros_Beneficiarios", "Beneficiários Além do Contribuinte"},
+            {"chkIn_Situacao_Especial_Titular", Marca, "In_Situacao_Especial_Titular", "Situação Especial do Titular do Crédito"},
+            {"cboCo_Evento_Titular_Credito", Combo, "Co_Evento_Titular_Credito", "Evento", "", "CB_SITUACAO", "Co_Tipo_Contribuinte = '02'"},
+            {"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"}}});
+    return panels;
+}
+
+} // namespace
+
+frmInfCredPagamentoIndevido::frmInfCredPagamentoIndevido(QWidget *parent)
+    : CabecalhoCredito({
+        .painelValor = "PicPagamento",
+        .primeiroCampo = "TDBNVa_Credito_Inicial",
+        .primeiraColuna = "Va_Credito_Inicial",
+        .primeiroRotulo = "Valor Original do Crédito Inicial",
+        .origem = origem(),
+        .selicCalculada = selicCalculada,
+        .rotuloUtilizado = "Total do Crédito Original Utilizado neste Documento",
+        .rotuloDebitos = "Total dos débitos deste Documento"}, parent)
+{
+}
+
+// ---- The payments ----------------------------------------------------------------------------------------------------
+
+namespace {
+
+Falha periodo(const Field &campo, const FichaForm &) { return Critica_Data(campo.value().toString(), "0005170"); }
+
+Falha periodoDigitado(const Field &campo, const FichaForm &form)
+{
+    if (gFicha != u"026C")
+        return Critica_Data_Referencia(campo.value().toString(), "0005170");
+    const Falha failure = periodo(campo, form);
+    const bool future = ComparaDatas(campo.value().toString(), gDeclaracao.Da_Criacao_Declaracao) == PrimeiraPosterior;
+    return failure.codigo.isEmpty() && future ? Falha{.codigo = u"0263030"_s} : failure;
+}
+
+Falha estabelecimento(const Field &campo, const FichaForm &)
+{
+    return gDeclaracao.pessoaJuridica() && gFicha != u"026C" ? Critica_CNPJ_Estabelecimento(campo.value().toString()) : Falha();
+}
+
+Falha referencia(const Field &campo, const FichaForm &form)
+{
+    return gFicha == u"026C" ? Falha() : Critica_Referencia_Darf(campo.value().toString(), form.campo(u"Co_Receita"_s).value().toString());
+}
+
+// The fields of a payment, each with the models that have it: A common, B Simples, C personal income tax, D numbered.
+// The date of collection is that of the credit, but where a credit has several payments.
+struct CampoDARF {
+    const char *modelos;
+    Campo campo;
+};
+const CampoDARF campos[] = {
+    {"D", Campo{"TDBMNu_Darf_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação", "99\\.99\\.99999\\.9999999\\-9"}.fechado()},
+    {"ABC", Campo{"TDBMDa_Periodo_Apuracao", Data, "Da_Periodo_Apuracao", "Período de Apuração"}.conferido(periodo, periodoDigitado)},
+    {"ABC", Campo{"TDBMNu_CPF_CNPJ_Pagamento", Mascara, "Nu_CPF_CNPJ_Pagamento", "CNPJ", "99\\.999\\.999\\/9999\\-99"}.conferido(estabelecimento)},
+    {"ABC", Campo{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}.conferido(DoValor<Critica_Codigo_Receita>)},
+    {"AC", Campo{"TDBMNu_Referencia", Mascara, "Nu_Referencia", "No. de Referência", "99999999999999999"}.tituloNaGrade("Número de Referência").conferido(referencia)},
+    {"ACD", Campo{"TDBMDa_Vencimento", Data, "Da_Vencimento", "Data de Vencimento"}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>)},
+    {"C", Campo{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data da Arrecadação"}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>)},
+    {"B", {"TDBNVa_Receita_Bruta", Valor, "Va_Receita_Bruta", "Valor da Receita Bruta Acumulada"}},
+    {"B", Campo{"TDBNVa_Percentual", Valor, "Va_Percentual", "Percentual"}.comLargura(8)},
+    {"ABC", {"TDBNVa_Principal", Valor, "Va_Principal", "Valor do Principal"}},
+    {"ABC", {"TDBNVa_Multa", Valor, "Va_Multa", "Valor da Multa"}},
+    {"ABC", {"TDBNVa_Juros", Valor, "Va_Juros", "Valor dos Juros"}},
+    {"ABC", Campo{"TDBNVa_Total", Valor, "Va_Total", "Valor Total do DARF"}.fechado()},
+    {"D", {"TDBNVa_Total_Darf", Valor, "Va_Total_Darf", "Valor Total do DARF"}},
+    {"ABD", Campo{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}.fechado()},
+};
+
+const std::vector<const char *> umDarf = {
+    "ATENÇÃO: A data de arrecadação é a data de pagamento do DARF, constante na autenticação bancária. Os demais dados informados nesta ficha devem ser copiados do DARF pago, para que o mesmo possa ser localizado nos Sistemas da VNC.",
+    "O crédito informado neste ZUN/KELTA deve ser originário de apenas um DARF."};
+const std::vector<const char *> variosDarf = {
+    "ATENÇÃO: A data de arrecadação é a data do pagamento do DARF, constante na autenticação bancária. Os demais dados informados nesta ficha devem ser copiados do(s) DARF(s) pago(s), para que o(s) mesmo(s) possa(m) ser localizado(s) nos Sistemas da VNC.",
+    "Deverão ser incluídos todos os DARF de mesmo código de receita relacionados ao exercício informado."};
+
+ListaDetalhe lista()
+{
+    const QChar model = gFicha.back();
+    Painel panel = {"fraDARF"};
+    for (const CampoDARF &field : campos)
+        if (QLatin1String(field.modelos).contains(model)) {
+            panel.campos.push_back(field.campo);
+            if (QLatin1String(field.campo.coluna) == "Nu_CPF_CNPJ_Pagamento" && !gDeclaracao.pessoaJuridica())
+                panel.campos.back().rotulo = "CPF";
+        }
+    ListaDetalhe list = {.paineis = {panel}, .limite = 1, .primeiro = "Da_Periodo_Apuracao", .avisos = umDarf};
+    switch (model.unicode()) {
+    case 'A': list.regras = CriticaDARF; break;
+    case 'B': list.regras = CriticaDARFSimples; break;
+    case 'C':
+        list.regras = CriticaDARFIRPF;
+        list.limite = 999999;
+        list.avisos = variosDarf;
+        list.totais = {"Va_Total"};
+        break;
+    default:
+        list.regras = CriticaDARFNumerado;
+        list.primeiro = "Da_Vencimento";
+    }
+    return list;
+}
+
+} // namespace
+
+ListaDARF::ListaDARF(QWidget *parent) : GradeDetalhe(lista(), parent)
+{
+    if (gFicha == u"026A" || gFicha == u"026B")
+        mostraTitulo(gCredito.Pagamento.Co_Grupo_Tributo);
+    if (gFicha != u"026D")
+        for (const auto &name : {u"Va_Principal"_s, u"Va_Multa"_s, u"Va_Juros"_s})
+            aoDigitar(name, [this, name] { calculaTotal(campo(name)); });
+    if (gFicha == u"026A")
+        aoDigitar(u"Co_Receita"_s, [this] { ajustaReferencia(); });
+}
+
+void ListaDARF::prepara()
+{
+    const TipoCreditoPagamento &payment = gCredito.Pagamento;
+    if (gFicha != u"026C")
+        campo(u"Da_Arrecadacao"_s).setValue(payment.Da_Arrecadacao.texto());
+    if (gFicha == u"026D") {
+        campo(u"Nu_Darf_Numerado"_s).setValue(payment.Nu_Darf_Numerado.texto());
+        return;
+    }
+    campo(u"Co_Receita"_s).setValue(payment.Co_Receita.texto());
+    auto &payer = campo<MaskField>(u"Nu_CPF_CNPJ_Pagamento"_s);
+    const bool company = gDeclaracao.pessoaJuridica() && gFicha != u"026C";
+    payer.setMask(company ? MascaraCnpjEstabelecimento(RaizCnpjCredito()) : u"999\\.999\\.999\\-99"_s);
+    payer.setEditable(company);
+    if (!company)
+        payer.setValue(gDeclaracao.Nu_CPF_CNPJ.texto());
+}
+
+void ListaDARF::mostraLinha()
+{
+    if (gFicha != u"026D")
+        campo<MaskField>(u"Nu_CPF_CNPJ_Pagamento"_s).setMask(daCredito.value("Nu_CPF_CNPJ_Pagamento").toString().size() == 11
+            ? u"999\\.999\\.999\\-99"_s : u"99\\.999\\.999\\/9999\\-99"_s);
+}
+
+void ListaDARF::deriva()
+{
+    inverte("Da_Arrecadacao", "Da_Arrecadacao_Inv");
+    if (gFicha != u"026B")
+        inverte("Da_Vencimento", "Da_Vencimento_Inv");
+    if (gFicha == u"026D") {
+        daCredito.setValue("Va_Total", daCredito.value("Va_Total_Darf"));
+        return;
+    }
+    inverte("Da_Periodo_Apuracao", "Da_PA_Inv");
+    const QString payer = daCredito.value("Nu_CPF_CNPJ_Pagamento").toString();
+    if (payer.size() == 6)
+        daCredito.setValue("Nu_CPF_CNPJ_Pagamento", RaizCnpjCredito() + payer);
+}
+
+void ListaDARF::calculaTotal(Field &alterado)
+{
+    const auto total = [this] { return campo(u"Va_Principal"_s).money() + campo(u"Va_Multa"_s).money() + campo(u"Va_Juros"_s).money(); };
+    if (total() > MaxMoney) {
+        MostraMensagem(u"0005500"_s);
+        alterado.setValue(Money());
+        foca(alterado.objectName());
+    }
+    campo(u"Va_Total"_s).setValue(total());
+}
+
+// Payments of the rural property tax refer to the property by 8 digits.
+void ListaDARF::ajustaReferencia()
+{
+    const QString code = campo(u"Co_Receita"_s).value().toString();
+    if (code.size() != 4)
+        return;
+    const bool property = RetornaCampo(u"TRIBUTO"_s, u"In_Grupo_Tributo"_s, u"substr(Co_Receita, 1, 4) = ?"_s, {code}) == u"06";
+    auto &reference = campo<MaskField>(u"Nu_Referencia"_s);
+    if (property && reference.value().toString().size() > 8)
+        reference.setValue(QString());
+    reference.setMask(QString(property ? 8 : 17, u'9'));
+}

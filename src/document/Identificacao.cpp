@@ -1,0 +1,287 @@
+#include "Identificacao.h"
+
+#include "app/programa.h"
+#include "entry/condicoes.h"
+#include "entry/regras_beneficiario.h"
+#include "framework/forms/criticas.h"
+#include "framework/identificadores.h"
+#include "framework/registros.h"
+
+#include <QLabel>
+#include <QVBoxLayout>
+#include <deque>
+
+namespace {
+
+constexpr const char *mascaraCnpj = "99\\.999\\.999\\/9999\\-99", *mascaraCpf = "999\\.999\\.999\\-99";
+constexpr const char *mascaraDocumento = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
+
+Falha transmissao(const Field &campo, const FichaForm &)
+{
+    const QString date = campo.value().toString();
+    const Falha failure = Critica_Data(date);
+    const bool outside = ComparaDatas(date, gDeclaracao.Da_Criacao_Declaracao) == PrimeiraAnterior || ComparaDatas(date, gDataMaxima) == PrimeiraPosterior;
+    return failure.codigo.isEmpty() && outside ? Falha{.codigo = u"0010120"_s} : failure;
+}
+
+Falha documento(const Field &campo, const FichaForm &)
+{
+    return Critica_Numero_Documento(campo.value().toString(), gDeclaracao.Co_Tipo_Documento == "08" ? "0010183" : "0010180");
+}
+
+// The account to which a request is paid. Only public bodies are paid without one.
+Painel conta(const char *nome, const char *titulo, const std::array<const char *, 5> &colunas, bool orgaoPublico)
+{
+    return {nome, titulo, {
+        {"cboIn_Tipo_Conta", Combo, colunas[0], "Tipo de Conta", "", "CB_TIPO_CONTA", orgaoPublico ? "" : "Co_Conta <> '3'"},
+        {"TDBMNu_Banco_Titular", Mascara, colunas[1], "Banco", "999"},
+        {"TDBMNu_Agencia_Titular", Mascara, colunas[2], "Agência", "9999"},
+        {"TDBMNu_CC_Titular", Mascara, colunas[3], "Nº da Conta", "9999999999"},
+        {"TDBTNu_DV_CC_Titular", Livre, colunas[4], "DV"}}};
+}
+bool orgaoPublico() { return gDeclaracao.Co_Qualificacao == "08" && gDeclaracao.Co_Tipo_Contribuinte != "02"; }
+
+} // namespace
+
+// ---- Initial data ----------------------------------------------------------------------------------------------------
+
+frmDadIniciais::frmDadIniciais(QWidget *parent) : FichaForm(parent)
+{
+    const bool company = gDeclaracao.pessoaJuridica(), cancellation = gDeclaracao.Co_Tipo_Documento == "08";
+    const bool paid = gDeclaracao.Co_Tipo_Documento == "02" || gDeclaracao.Co_Tipo_Documento == "04"
+        || (company && gDeclaracao.Co_Tipo_Documento == "01");
+    mostraTitulo();
+    liga(LinhasDoDocumento(u"DECLARACAO"_s));
+
+    std::vector<Painel> panels = {{"fraContribuinte", "Contribuinte", {
+        {"TDBTNo_TitularPF", Livre, "No_Nome_Empresarial", company ? "Nome Empresarial" : "Nome", company ? "115" : "60"}}}};
+    if (company)
+        panels.push_back({"Picture2", "", {
+            Campo{"DBCombo4", Combo, "Co_Qualificacao", "Qualificação do Contribuinte", "", "CB_QUALIFICACAO"}.fechado(),
+            Campo{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria", "Pessoa Jurídica Extinta por Liquidação Voluntária"}.fechado()},
+            "fraContribuinte"});
+    else
+        panels.front().campos.push_back(Campo{"TDBDataNascimento", Data, "Da_Nascimento", "Data de Nascimento"}.conferido(DoValor<Critica_Data_Nascimento>));
+
+    panels.push_back({"fraDocumento", "Documento", {
+        Campo{"DBCombo1", Combo, "Co_Tipo_Documento", "Tipo de Documento", "", "CB_TIPO_DOCUMENTO"}.fechado(),
+        Campo{"DBCombo2", Combo, "Co_Tipo_Credito", "Tipo de Crédito", "", "CB_TIPO_CREDITO"}.fechado(),
+        Campo{"DBCombo3", Combo, "Co_Oriundo_Acao_Judicial", "Crédito Oriundo de Ação Judicial", "", "CB_ORIUNDO_ACAO_JUDICIAL"}.fechado(),
+        Campo{"TDBMask3", Mascara, "Nu_Sequencial", "Sequencial", "999"}.fechado(),
+        Campo{"TDBMask2", Data, "Da_Criacao_Declaracao", "Data de Criação"}.fechado(),
+        Campo{"TDBMDa_Verificacao_Declaracao", Data, "Da_Verificacao_Declaracao", "Data da Verificação"}.fechado(),
+        Campo{"TDBMDa_Transmissao_Declaracao", Data, "Da_Transmissao_Declaracao", "Data de Transmissão"}.conferido(transmissao)}});
+    if (cancellation)
+        panels.push_back({"PicCancelamento", "", {
+            Campo{"TDBMNu_Kelta_Retificado(1)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA a Cancelar", mascaraDocumento}.conferido(documento)}, "fraDocumento"});
+    else
+        panels.push_back({"PicRetificadora", "", {
+            {"chkIn_Retificadora", Marca, "In_Retificadora", "ZUN/KELTA Retificador"},
+            Campo{"TDBMNu_Kelta_Retificado(0)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA Retificado", mascaraDocumento}.conferido(documento)}, "fraDocumento"});
+    monta(panels);
+
+    if (!cancellation && !gDeclaracao.acaoJudicial()) {
+        monta({{"fraCo_Alegacao_Inconstitucionalidade", "Fundamento do Crédito"}});
+        auto *question = new QLabel(u"O crédito, perfeitamente identificado no presente documento eletrônico, tem como fundamento a alegação de "
+            "inconstitucionalidade de lei que: 1) não tenha sido declarada inconstitucional pelo Supremo Tribunal Federal em ação direta "
+            "de inconstitucionalidade ou em ação declaratória de constitucionalidade; 2) não tenha tido sua execução suspensa pelo Senado "
+            "Federal; 3) não tenha sido julgada inconstitucional em sentença judicial transitada em julgado a favor do contribuinte; 4) não "
+            "tenha sido objeto de súmula vinculante aprovada pelo Supremo Tribunal Federal nos termos do art. 103-A da Constituição Federal?"_s, this);
+        question->setWordWrap(true);
+        m_conteudo->addWidget(question);
+        monta({{"fraResposta", "", {{"cboCo_Alegacao_Inconstitucionalidade", Combo, "Co_Alegacao_Inconstitucionalidade", "Resposta", "", "CB_SIM_NAO"}}}});
+    }
+
+    const bool ownAccount = company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria != "1" : gCredito.In_Situacao_Especial_Titular == "0";
+    if (paid && ownAccount) {
+        Painel account = conta("FraBancarios", "Dados Bancários do Titular do Crédito",
+            {"In_Tipo_Conta", "Nu_Banco_Titular", "Nu_Agencia_Titular", "Nu_CC_Titular", "NU_DV_CC_TITULAR"}, orgaoPublico());
+        if (!company && gCredito.In_Outros_Beneficiarios == "1")
+            account.campos.push_back(Campo{"TDBPerCabivel", Valor, "Va_Percentual_Cabivel", "Percentual Cabível"}.comLargura(8));
+        monta({account});
+    }
+    m_conteudo->addStretch();
+    if (!cancellation) {
+        mostraRetificado();
+        aoDigitar(u"chkIn_Retificadora"_s, [this] { mostraRetificado(); });
+    }
+}
+
+void frmDadIniciais::mostraRetificado()
+{
+    const bool rectifies = campo(u"chkIn_Retificadora"_s).value().toBool();
+    Field &number = campo(u"TDBMNu_Kelta_Retificado(0)"_s);
+    number.setEditable(rectifies);
+    if (!rectifies && !number.isEmpty())
+        number.setValue(QString());
+}
+
+bool frmDadIniciais::guarda()
+{
+    if (!FichaForm::guarda())
+        return false;
+    Query row(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    if (row.next())
+        CarregaRegistroDeclaracao(row);
+    return true;
+}
+
+// ---- Beneficiaries ---------------------------------------------------------------------------------------------------
+
+static ListaDetalhe beneficiarios()
+{
+    const bool company = gFicha == u"002A";
+    Painel who = {"fraCad", "", {
+        {"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPFCNPJ_Beneficiario", company ? "CNPJ/CPF" : "CPF", mascaraCpf},
+        {"TDBTNo_Beneficiario", Livre, "No_Beneficiario", "Nome do Beneficiário"},
+        Campo{company ? "TDBDT_NascimentoPJ" : "TDBDT_NascimentoPF", Data, "Da_Nascimento_Beneficiario", "Data de Nascimento"}.conferido(DoValor<Critica_Data_Nascimento>)}};
+    if (company)
+        who.campos.insert(who.campos.begin(), {"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Beneficiário", "",
+                                               "CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte IN ('01', '02')"});
+    Painel account = conta("FraBanco", "", {"In_Tipo_Conta", "Nu_Banco_Beneficiario", "Nu_Agencia_Beneficiario", "Nu_CC_Beneficiario",
+                                            "Nu_DV_CC_Beneficiario"}, orgaoPublico());
+    account.campos.push_back(Campo{"TDBPerCabivel", Valor, "Va_Percentual_Cabivel", "Percentual Cabível"}.comLargura(8));
+    return {.paineis = {who, account}, .totais = {"Va_Percentual_Cabivel"}, .ordem = "N", .primeiro = company ? "Co_Tipo_Contribuinte" : "Nu_CPFCNPJ_Beneficiario"};
+}
+
+ListaBeneficiarios::ListaBeneficiarios(QWidget *parent) : GradeDetalhe(beneficiarios(), parent)
+{
+    if (gFicha == u"002A")
+        aoDigitar(u"cboCo_Tipo_Contribuinte"_s, [this] { ajustaNumero(); });
+}
+
+void ListaBeneficiarios::prepara()
+{
+    daCredito.setValue("Co_Tipo_Contribuinte", gFicha == u"002A" ? u"01"_s : u"02"_s);
+    ajustaNumero();
+}
+
+void ListaBeneficiarios::ajustaNumero()
+{
+    const bool company = daCredito.value("Co_Tipo_Contribuinte").toString() == u"01";
+    campo<MaskField>(u"TDBMNu_CPF_CNPJ"_s).setMask(QString::fromLatin1(company ? mascaraCnpj : mascaraCpf));
+    if (estado() != Grade)
+        campo(u"Da_Nascimento_Beneficiario"_s).setEditable(!company);
+}
+
+void ListaBeneficiarios::mostraLinha()
+{
+    ajustaNumero();
+}
+
+bool ListaBeneficiarios::aceita()
+{
+    const Row &row = daCredito.rows();
+    return std::ranges::all_of(RegrasBeneficiario(gFicha, row), [&](Regras regras) { return passa(regras, row); });
+}
+
+// ---- Who acts for the taxpayer ---------------------------------------------------------------------------------------
+
+frmDadResponsavelPJ::frmDadResponsavelPJ(QWidget *parent) : FichaForm(parent)
+{
+    mostraTitulo();
+    liga(LinhasDoDocumento(u"RESPONSAVEL_PJ"_s));
+    struct Pessoa { const char *painel, *titulo, *sufixo; };
+    for (const Pessoa &person : {Pessoa{"fraRepresentante", "Responsável da Pessoa Jurídica Perante a VNC", "Representante"},
+                                 Pessoa{"fraResponsavel", "Responsável pelo Preenchimento", "Responsavel"}}) {
+        // The two persons have the same columns, but for the registration of the accountant.
+        std::deque<QByteArray> names;
+        const auto name = [&](const char *prefix) { return names.emplace_back(prefix + QByteArray(person.sufixo)).constData(); };
+        std::vector<Campo> fields = {
+            {name("TDBTNo_"), Livre, name("No_"), "Nome"},
+            Campo{name("TDBMNu_CPF_"), Mascara, name("Nu_CPF_"), "CPF", mascaraCpf}.conferido(DoValor<Critica_CPF>)};
+        if (person.sufixo == std::string_view("Responsavel")) {
+            fields.push_back({"TDBTNu_CRC_Responsavel", Livre, "Nu_CRC_Responsavel", "CRC"});
+            fields.push_back({"cboCo_UF_CRC_Responsavel", Combo, "Co_UF_CRC_Responsavel", "UF do CRC", "", "CB_UF"});
+        }
+        const std::vector<Campo> contact = {
+            {name("TDBMNu_DDD_Telefone_"), Mascara, name("Nu_DDD_Telefone_"), "DDD", "999"},
+            {name("TDBMNu_Telefone_"), Mascara, name("Nu_Telefone_"), "Telefone", "999999999"},
+            {name("TDBMNu_Ramal_"), Mascara, name("Nu_Ramal_"), "Ramal", "99999"},
+            {name("TDBMNu_DDD_Fax_"), Mascara, name("Nu_DDD_Fax_"), "DDD", "999"},
+            {name("TDBMNu_Fax_"), Mascara, name("Nu_Fax_"), "Fax", "999999999"},
+            {name("TDBTNo_Email_"), Livre, name("No_Email_"), "Correio Eletrônico"}};
+        fields.insert(fields.end(), contact.begin(), contact.end());
+        monta({{person.painel, person.titulo, fields}});
+    }
+    m_conteudo->addStretch();
+}
+
+frmDadRepresentantePF::frmDadRepresentantePF(QWidget *parent) : FichaForm(parent)
+{
+    const QString event = gCredito.Co_Evento_Titular_Credito;
+    mostraTitulo();
+    liga(LinhasDoDocumento(u"REPRESENTANTE_PF"_s));
+    const char *title = event == u"01" ? "Espólio" : event == u"02" ? "Menor/Incapaz" : event == u"03" ? "Saída Definitiva do País" : "Outros";
+    std::vector<Campo> fields = {
+        {"TDBTNo_Representante", Livre, "No_Representante", "Nome"},
+        Campo{"TDBMNu_CPF_Responsavel", Mascara, "Nu_CPF_Responsavel", "CPF", mascaraCpf}.conferido(DoValor<Critica_CPF>)};
+    if (event == u"01") {
+        fields.push_back(Campo{"TDBMDa_Data1", Data, "Da_Data1", "Data do Óbito do Contribuinte"}.conferido(DaData<Critica_Data>));
+        fields.push_back(Campo{"TDBMDa_Data2", Data, "Da_Data2", "Data da Homologação da Partilha ou do Alvará Judicial"}.conferido(DaData<Critica_Data>));
+    } else if (event == u"03") {
+        fields.push_back({"chkIn_Certidao_Emitida", Marca, "In_Certidao_Emitida", "Certidão Emitida"});
+        fields.push_back(Campo{"TDBMDa_Data2", Data, "Da_Data2", "Data da Saída"}.conferido(DaData<Critica_Data>));
+    }
+    monta({{"fraRepresentante", title, fields}});
+    m_conteudo->addStretch();
+    if (event == u"03") {
+        mostraDatas();
+        aoDigitar(u"chkIn_Certidao_Emitida"_s, [this] { mostraDatas(); });
+    }
+}
+
+void frmDadRepresentantePF::mostraDatas()
+{
+    campo(u"TDBMDa_Data2"_s).setLabel(campo(u"chkIn_Certidao_Emitida"_s).value().toBool() ? u"Data da Emissão da Certidão"_s : u"Data da Saída"_s);
+}
+
+// ---- Special events --------------------------------------------------------------------------------------------------
+
+namespace {
+
+template <Coluna c> bool cnpjInvalido(const Row &row) { return !ValidaCNPJ(row.text(c.nome)); }
+
+// The declarant is one of the two companies, and the other is not he.
+bool outraEmpresa(const Row &row)
+{
+    const bool successor = row.text("Co_Condicao_Declarante") == u"01";
+    const QString own = gDeclaracao.Nu_CPF_CNPJ.left(8);
+    return (row.text(successor ? "Nu_CNPJ_Sucessora" : "Nu_CNPJ_Sucedida").left(8) != own)
+        || row.text("Nu_CNPJ_Sucessora").left(8) == row.text("Nu_CNPJ_Sucedida").left(8);
+}
+
+constexpr Regra evento[] = {
+    {"1250010", SemCodigo<"Co_Condicao_Declarante">, "Co_Condicao_Declarante"},
+    {"1250020", SemCodigo<"Co_Tipo_Evento">, "Co_Tipo_Evento"},
+    {"1250030", DataInvalida<"Da_Evento">, "Da_Evento"},
+    {"1250040", DepoisDaCriacao<"Da_Evento">, "Da_Evento"},
+    {"1250050", cnpjInvalido<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
+    {"1250060", cnpjInvalido<"Nu_CNPJ_Sucessora">, "Nu_CNPJ_Sucessora"},
+    {"1250070", outraEmpresa, "Co_Condicao_Declarante"},
+};
+
+} // namespace
+
+frmDadEventosEspeciais::frmDadEventosEspeciais(QWidget *parent)
+    : GradeDetalhe({.paineis = {{"fraEvento", "", {
+          {"cboCo_Condicao_Declarante", Combo, "Co_Condicao_Declarante", "Condição do Declarante", "", "CB_CONDICAO_DECLARANTE"},
+          {"cboCo_Tipo_Evento", Combo, "Co_Tipo_Evento", "Tipo do Evento", "", "CB_TIPO_EVENTO"},
+          Campo{"TDBMDa_Evento", Data, "Da_Evento", "Data do Evento"}.conferido(DaData<Critica_Data>),
+          Campo{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", mascaraCnpj}.conferido(DoValor<Critica_CNPJ>),
+          Campo{"TDBMNu_CNPJ_Sucessora", Mascara, "Nu_CNPJ_Sucessora", "CNPJ da Sucessora", mascaraCnpj}.conferido(DoValor<Critica_CNPJ>)}}},
+          .ordem = "N", .primeiro = "Co_Condicao_Declarante", .regras = evento}, parent)
+{
+    // The declarant's own number need not be typed.
+    aoDigitar(u"cboCo_Condicao_Declarante"_s, [this] {
+        const bool successor = campo(u"Co_Condicao_Declarante"_s).value().toString() == u"01";
+        const auto fill = [this](const QString &name, bool own) {
+            Field &field = campo(name);
+            if (own || field.value().toString() == gDeclaracao.Nu_CPF_CNPJ.texto())
+                field.setValue(own ? gDeclaracao.Nu_CPF_CNPJ.texto() : QString());
+            field.setEditable(!own);
+        };
+        fill(u"Nu_CNPJ_Sucedida"_s, !successor);
+        fill(u"Nu_CNPJ_Sucessora"_s, successor);
+    });
+}

@@ -1,0 +1,114 @@
+#include "regras_darf.h"
+
+#include "framework/consultas.h"
+#include "framework/identificadores.h"
+#include "framework/registros.h"
+
+namespace {
+
+constexpr int Confirma = MessageBox::InformationOkCancel;
+
+template <Coluna a, Coluna b> bool Antes(const Row &row)
+{
+    return ComparaDatas(row.text(a.nome), row.text(b.nome)) == PrimeiraAnterior;
+}
+constexpr auto vencimentoAntesDoPeriodo = Antes<"Da_Vencimento", "Da_Periodo_Apuracao">;
+constexpr auto arrecadacaoAntesDoPeriodo = Antes<"Da_Arrecadacao", "Da_Periodo_Apuracao">;
+constexpr auto arrecadacaoAntesDoVencimento = Antes<"Da_Arrecadacao", "Da_Vencimento">;
+
+template <Coluna c> bool MenosDeDezReais(const Row &row) { return row.money(c.nome) < Money::fromCents(1000); }
+
+bool periodoFuturo(const Row &row)
+{
+    return ComparaDatas(row.text("Da_Periodo_Apuracao"), gDeclaracao.Da_Criacao_Declaracao) == PrimeiraPosterior;
+}
+
+bool semCnpj(const Row &row) { return gDeclaracao.pessoaJuridica() && row.text("Nu_CPF_CNPJ_Pagamento").isEmpty(); }
+
+// A company types only the establishment and the check digits.
+bool cnpjInvalido(const Row &row)
+{
+    return gDeclaracao.pessoaJuridica() && !ValidaCNPJ(RaizCnpjCredito() + row.text("Nu_CPF_CNPJ_Pagamento").right(6));
+}
+
+template <Coluna receita> bool SemReferencia(const Row &row)
+{
+    return row.text("Co_Receita") == QLatin1String(receita.nome) && row.text("Nu_Referencia").isEmpty();
+}
+
+bool referenciaInvalida(const Row &row)
+{
+    const QString receita = row.text("Co_Receita"), referencia = row.text("Nu_Referencia");
+    return receita == u"4028" ? DV5DigitosInvalido(referencia)
+        : (receita == u"1070" || receita == u"2050" || receita == u"5300") && DV8DigitosInvalido(referencia);
+}
+
+// The yearly tax of a person has no period that ends with the year: it is due in quotas.
+bool quotaNoFimDoAno(const Row &row)
+{
+    return row.text("Da_Periodo_Apuracao").startsWith(u"3112") && row.text("Co_Receita") == u"0211"
+        && gDeclaracao.Co_Tipo_Contribuinte == "02" && gCredito.Pagamento.In_Grupo_Tributo == "01";
+}
+
+template <Coluna c> bool ZeradoNoSimples(const Row &row) { return row.text("Co_Receita") != u"7659" && Zerado<c>(row); }
+
+bool periodoDeOutroExercicio(const Row &row)
+{
+    return RetornaGrupoTributo(gCredito.Pagamento.In_Grupo_Tributo) == u"IRPF"
+        && row.text("Da_Periodo_Apuracao").mid(4, 4).toInt() != gCredito.Pagamento.In_Exercicio.numero() - 1;
+}
+
+constexpr Regra comum[] = {
+    {"0261010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
+    {"0261030", periodoFuturo, "Da_Periodo_Apuracao"},
+    {"0261040", semCnpj, "Nu_CPF_CNPJ_Pagamento"},
+    {"0261050", cnpjInvalido, "Nu_CPF_CNPJ_Pagamento"},
+    {"0261090", SemReferencia<"1070">, "Nu_Referencia"},
+    {"0261110", SemReferencia<"2050">, "Nu_Referencia"},
+    {"0261120", SemReferencia<"4028">, "Nu_Referencia"},
+    {"0261125", SemReferencia<"5300">, "Nu_Referencia"},
+    {"0261100", referenciaInvalida, "Nu_Referencia"},
+    {"0261105", quotaNoFimDoAno, "Da_Vencimento"},
+    {"0261130", Vazio<"Da_Vencimento">, "Da_Vencimento"},
+    {"0261160", Zerado<"Va_Total">, "Va_Principal"},
+    {"0261150", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma},
+    {"0261155", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma},
+    {"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma},
+    {"0261165", MenosDeDezReais<"Va_Total">, "Va_Principal", Confirma},
+};
+
+constexpr Regra simples[] = {
+    {"0262010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
+    {"0262030", periodoFuturo, "Da_Periodo_Apuracao"},
+    {"0261040", semCnpj, "Nu_CPF_CNPJ_Pagamento"},
+    {"0261050", cnpjInvalido, "Nu_CPF_CNPJ_Pagamento"},
+    {"0262040", ZeradoNoSimples<"Va_Receita_Bruta">, "Va_Receita_Bruta"},
+    {"0262050", ZeradoNoSimples<"Va_Percentual">, "Va_Percentual"},
+    {"0262060", Zerado<"Va_Total">, "Va_Principal"},
+    {"0262035", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma},
+    {"0262065", MenosDeDezReais<"Va_Total">, "Va_Principal", Confirma},
+};
+
+constexpr Regra irpf[] = {
+    {"0263010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
+    {"0263030", periodoFuturo, "Da_Periodo_Apuracao"},
+    {"0263035", periodoDeOutroExercicio, "Da_Periodo_Apuracao"},
+    {"0263070", Vazio<"Da_Vencimento">, "Da_Vencimento"},
+    {"0263100", Zerado<"Va_Total">, "Va_Principal"},
+    {"0263105", MenosDeDezReais<"Va_Total">, "Va_Principal", Confirma},
+    {"0263110", Vazio<"Da_Arrecadacao">, "Da_Arrecadacao"},
+    {"0263130", arrecadacaoAntesDoPeriodo, "Da_Arrecadacao", Confirma},
+    {"0263140", arrecadacaoAntesDoVencimento, "Da_Arrecadacao", Confirma},
+    {"0263090", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma},
+};
+
+constexpr Regra numerado[] = {
+    {"0261130", Vazio<"Da_Vencimento">, "Da_Vencimento"},
+    {"0261160", Zerado<"Va_Total_Darf">, "Va_Total_Darf"},
+    {"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma},
+    {"0261165", MenosDeDezReais<"Va_Total_Darf">, "Va_Total_Darf", Confirma},
+};
+
+} // namespace
+
+const Regras CriticaDARF = comum, CriticaDARFSimples = simples, CriticaDARFIRPF = irpf, CriticaDARFNumerado = numerado;

@@ -1,0 +1,114 @@
+#include "criticas.h"
+
+#include "framework/datas.h"
+#include "framework/identificadores.h"
+#include "framework/registros.h"
+#include "framework/texto.h"
+
+namespace {
+
+Falha refuseIf(bool wrong, const QString &codigo) { return {.codigo = wrong ? codigo : QString()}; }
+
+Falha date(const QString &data, const QString &codigo, const QString &oldest)
+{
+    if (data.size() != 8 || !ValidaData(data))
+        return {.codigo = codigo};
+    return {.codigo = ComparaDatas(data, oldest) == PrimeiraAnterior ? u"0005510"_s : QString(), .estilo = MessageBox::Information};
+}
+
+} // namespace
+
+Falha Critica_Data(const QString &data, const char *codigo)
+{
+    return date(data, QString::fromLatin1(codigo), u"01011980"_s);
+}
+
+Falha Critica_Data_Nascimento(const QString &data)
+{
+    return date(data, u"0010080"_s, u"01011900"_s);
+}
+
+Falha Critica_Data_Referencia(const QString &data, const char *codigo)
+{
+    if (data.size() != 8 || !ValidaData(data))
+        return {.codigo = QString::fromLatin1(codigo)};
+    return refuseIf(ComparaDatas(data, gDeclaracao.Da_Transmissao_Declaracao) == PrimeiraPosterior, u"0005515"_s);
+}
+
+Falha Critica_CPF(const QString &cpf)
+{
+    return refuseIf(!ValidaCPF(cpf), u"0005060"_s);
+}
+
+Falha Critica_CNPJ(const QString &cnpj)
+{
+    return refuseIf(!ValidaCNPJ(cnpj), u"0005020"_s);
+}
+
+QString MascaraCnpjEstabelecimento(const QString &raiz)
+{
+    QString mask;
+    for (QChar c : FormataMascara(raiz, u"@@.@@@.@@@/"_s))
+        mask += QString(u'\\') + c;
+    return mask + u"9999\\-99"_s;
+}
+
+Falha Critica_CNPJ_Estabelecimento(const QString &digitos)
+{
+    return refuseIf(!ValidaCNPJ(RaizCnpjCredito() + digitos.right(6)), u"0005020"_s);
+}
+
+Falha Critica_CNPJ_CEI(const QString &numero, bool utilizadorDoCredito)
+{
+    switch (numero.size()) {
+    case 11: return refuseIf(!ValidaCPF(numero), gFicha + u"0200"_s);
+    case 12: {
+        const QString repeated = Mensagem_NIT_Repetido(numero, {}, u"MC"_s);
+        return refuseIf(!repeated.isEmpty() || !ValidaCEI(numero), repeated.isEmpty() ? gFicha + u"0020"_s : repeated);
+    }
+    case 14: return refuseIf(!ValidaCNPJ(numero), gFicha + u"0030"_s);
+    default: return {.codigo = gFicha + (utilizadorDoCredito ? u"0040"_s : u"0010"_s)};
+    }
+}
+
+Falha Critica_Campo_NIT(const QString &nit)
+{
+    const QString repeated = Mensagem_NIT_Repetido(nit, {}, u"PP"_s);
+    return refuseIf(!repeated.isEmpty() || !ValidaNIT(nit) || ExisteFaixaNIT(nit.left(10)), repeated.isEmpty() ? u"1070045"_s : repeated);
+}
+
+Falha Critica_Codigo_Receita(const QString &receita)
+{
+    // 0507 was given without a right check digit, and DARFs bear it.
+    return refuseIf(!ValidaDVCodigoReceita(receita) && !(receita == u"0507" && gFicha == u"026A"), u"0005120"_s);
+}
+
+Falha Critica_Referencia_Darf(const QString &referencia, const QString &receita)
+{
+    const bool property = receita == u"1070" || receita == u"2050" || receita == u"5300";
+    return {.codigo = (property && DV8DigitosInvalido(referencia)) || (receita == u"4028" && DV5DigitosInvalido(referencia))
+                ? u"0005110"_s : QString(), .esvazia = true};
+}
+
+Falha Critica_Numero_Processo(const QString &numero)
+{
+    QString number = numero;
+    return refuseIf(NumeroProcessoInvalido(number), u"0005030"_s);
+}
+
+Falha Critica_Numero_Documento(const QString &numero, const char *codigo)
+{
+    // An earlier document that is informed here is never one of kind 4 of taxpayer.
+    const bool wrong = NumeroDocumentoInvalido(numero) != NumeroAceito || numero.mid(16, 1) == u"4";
+    return {.codigo = wrong ? QString::fromLatin1(codigo) : QString(), .esvazia = true};
+}
+
+Falha Critica_Chave_Acesso_NFe(const QString &chave)
+{
+    return refuseIf(ChaveAcessoNFeInvalida(chave), gFicha + u"0007"_s);
+}
+
+Falha Critica_CFOP(const QString &cfop, const QString &tabela, const QString &tipo)
+{
+    return refuseIf(!ExisteCFOP(cfop, tabela, tipo), u"0005090"_s);
+}

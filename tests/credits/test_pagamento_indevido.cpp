@@ -1,0 +1,118 @@
+#include "support/Uso.h"
+
+#include "credits/PagamentoIndevido.h"
+
+static QVariant stored(const char *column, const char *table)
+{
+    return gBancoDados.value(u"SELECT %1 FROM %2 WHERE Id_Declaracao = ?"_s.arg(QLatin1String(column), QLatin1String(table)),
+                             {gDeclaracao.Id_Declaracao});
+}
+
+class TestPagamentoIndevido : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+private slots:
+    void headerFollowsEachFigure()
+    {
+        NovoDocumento();        // paid in 03/2019, declared in 03/2021: 8,29 %
+        gBancoDados.execute(u"INSERT INTO DEBITO (Id_Declaracao, In_Grupo_Tributo, Va_Total_Debito) VALUES (?, '02', 5000)"_s, {gDeclaracao.Id_Declaracao});
+        Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
+        QVERIFY(!form.campo(u"TDBNVa_Selic_Acumulada"_s).isEditable());
+        form.digita(u"TDBNVa_Credito_Inicial"_s, u"15000,00"_s).digita(u"TDBNVa_Credito"_s, u"12345.67"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Credito_Atualizado"_s), u"13.369,13"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Saldo_Credito_Original"_s), u"7.728,44"_s);
+        QVERIFY(form.janela<FichaForm>().guarda());
+        QCOMPARE(stored("Va_Saldo_Credito_Original", "INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR").toDouble(), 7728.44);
+    }
+
+    void oldPaymentTakesATypedRate()
+    {
+        NovoDocumento({}, {{u"Da_Arrecadacao"_s, u"31121997"_s}});
+        Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
+        form.digita(u"TDBNVa_Credito"_s, u"1000"_s).digita(u"TDBNVa_Selic_Acumulada"_s, u"10"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Credito_Atualizado"_s), u"1.100,00"_s);
+    }
+
+    void refundEqualsTheCredit()
+    {
+        NovoDocumento({{u"Co_Tipo_Documento"_s, u"02"_s}});
+        Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
+        form.digita(u"TDBNVa_Credito"_s, u"1000"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Pedido_Restituicao"_s), u"1.000,00"_s);
+    }
+
+    void oneCommonDarf()
+    {
+        NovoDocumento();
+        Uso form = Uso::abre<ListaDARF>(u"026A"_s);
+        QCOMPARE(form.foco(), u"cmdIncluir"_s);
+        form.clica(u"cmdIncluir"_s);
+        QCOMPARE(form.foco(), u"TDBMDa_Periodo_Apuracao"_s);
+        QCOMPARE(form.janela<FichaForm>().estado(), FichaForm::Incluir);
+
+        // The root of the CNPJ stands; a wrong one is refused and keeps the focus.
+        form.digita(u"TDBMDa_Periodo_Apuracao"_s, u"31122018"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.tecla(u"TDBMNu_CPF_CNPJ_Pagamento"_s, u"000182"_s);
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"CNPJ"_s));
+        QCOMPARE(form.foco(), u"TDBMNu_CPF_CNPJ_Pagamento"_s);
+        form.digita(u"TDBMNu_CPF_CNPJ_Pagamento"_s, u"000181"_s);
+        QCOMPARE(form.texto(u"TDBMNu_CPF_CNPJ_Pagamento"_s), u"11.222.333/0001-81"_s);
+
+        // Ok without an amount keeps everything on the screen.
+        form.digita(u"TDBMDa_Vencimento"_s, u"31012019"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(form.foco(), u"TDBNVa_Principal"_s);
+        QCOMPARE(form.texto(u"TDBMDa_Vencimento"_s), u"31/01/2019"_s);
+
+        form.digita(u"TDBNVa_Principal"_s, u"1000,10"_s).digita(u"TDBNVa_Multa"_s, u"0,90"_s).clica(u"cmdOk"_s);
+        QCOMPARE(form.janela<FichaForm>().estado(), FichaForm::Grade);
+        QCOMPARE(stored("Va_Total", "PAGAMENTO_INDEVIDO_DARF").toDouble(), 1001.0);
+        QCOMPARE(stored("Nu_CPF_CNPJ_Pagamento", "PAGAMENTO_INDEVIDO_DARF").toString(), u"11222333000181"_s);
+        QCOMPARE(stored("Da_PA_Inv", "PAGAMENTO_INDEVIDO_DARF").toString(), u"20181231"_s);
+        QVERIFY(!form.janela().findChild<QPushButton *>(u"cmdIncluir"_s)->isEnabled());
+
+        MessageBox::setNextAnswer(MessageBox::No);
+        form.clica(u"cmdExcluir"_s);
+        QVERIFY(stored("N", "PAGAMENTO_INDEVIDO_DARF").isValid());
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        form.clica(u"cmdExcluir"_s);
+        QVERIFY(!stored("N", "PAGAMENTO_INDEVIDO_DARF").isValid());
+        QCOMPARE(form.foco(), u"cmdIncluir"_s);
+    }
+
+    void quotasOfAPerson()
+    {
+        NovoDocumento({{u"Co_Tipo_Contribuinte"_s, u"02"_s}, {u"Nu_CPF_CNPJ"_s, u"52998224725"_s}},
+                      {{u"Co_Tipo_Darf"_s, u"03"_s}, {u"In_Exercicio"_s, u"2019"_s}, {u"In_Grupo_Tributo"_s, u"01"_s}, {u"Co_Receita"_s, u"0211"_s}});
+        Uso form = Uso::abre<ListaDARF>(u"026C"_s);
+        for (const auto &month : {u"0430"_s, u"0531"_s}) {
+            form.clica(u"cmdIncluir"_s);
+            QCOMPARE(form.texto(u"TDBMNu_CPF_CNPJ_Pagamento"_s), u"529.982.247-25"_s);
+            const QString due = month.right(2) + month.left(2) + u"2019"_s;
+            form.digita(u"TDBMDa_Periodo_Apuracao"_s, u"31122018"_s).digita(u"TDBMDa_Vencimento"_s, due)
+                .digita(u"TDBMDa_Arrecadacao"_s, due).digita(u"TDBNVa_Principal"_s, u"500,50"_s).clica(u"cmdOk"_s);
+        }
+        auto &list = form.janela<GradeDetalhe>();
+        QCOMPARE(list.dados().rows().count(), 2);
+        QVERIFY(list.grade().footer(9).contains(u"1.001,00"_s) || list.grade().footer(10).contains(u"1.001,00"_s));
+    }
+
+    void aRowThatCannotBeStoredStaysOnTheScreen()
+    {
+        NovoDocumento({}, {{u"Co_Tipo_Darf"_s, u"04"_s}, {u"Nu_Darf_Numerado"_s, u"07011901512345670"_s}});
+        Uso form = Uso::abre<ListaDARF>(u"026D"_s);
+        form.clica(u"cmdIncluir"_s).digita(u"TDBMDa_Vencimento"_s, u"31012019"_s).digita(u"TDBNVa_Total_Darf"_s, u"100"_s);
+        gBancoDados.execute(u"CREATE TEMP TRIGGER broken BEFORE INSERT ON PAGAMENTO_INDEVIDO_DARF_NUMERADO BEGIN SELECT RAISE(ABORT, 'disco cheio'); END"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Total_Darf"_s), u"100,00"_s);
+        gBancoDados.execute(u"DROP TRIGGER broken"_s);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(stored("Va_Total", "PAGAMENTO_INDEVIDO_DARF_NUMERADO").toDouble(), 100.0);
+    }
+};
+
+QTEST_MAIN(TestPagamentoIndevido)
+#include "test_pagamento_indevido.moc"
