@@ -81,15 +81,15 @@ frmDadIniciais::frmDadIniciais(QWidget *parent) : FichaForm(parent)
     monta(panels);
 
     if (!cancellation && !gDeclaracao.acaoJudicial()) {
-        monta({{"fraCo_Alegacao_Inconstitucionalidade", "Fundamento do Crédito"}});
         auto *question = new QLabel(u"O crédito, perfeitamente identificado no presente documento eletrônico, tem como fundamento a alegação de "
             "inconstitucionalidade de lei que: 1) não tenha sido declarada inconstitucional pelo Supremo Tribunal Federal em ação direta "
             "de inconstitucionalidade ou em ação declaratória de constitucionalidade; 2) não tenha tido sua execução suspensa pelo Senado "
             "Federal; 3) não tenha sido julgada inconstitucional em sentença judicial transitada em julgado a favor do contribuinte; 4) não "
             "tenha sido objeto de súmula vinculante aprovada pelo Supremo Tribunal Federal nos termos do art. 103-A da Constituição Federal?"_s, this);
         question->setWordWrap(true);
-        m_conteudo->addWidget(question);
-        monta({{"fraResposta", "", {{"cboCo_Alegacao_Inconstitucionalidade", Combo, "Co_Alegacao_Inconstitucionalidade", "Resposta", "", "CB_SIM_NAO"}}}});
+        monta({{"fraCo_Alegacao_Inconstitucionalidade", "Fundamento do Crédito"}});
+        painel(u"fraCo_Alegacao_Inconstitucionalidade"_s).layout()->addWidget(question);
+        monta({{"fraResposta", "", {{"cboCo_Alegacao_Inconstitucionalidade", Combo, "Co_Alegacao_Inconstitucionalidade", "Resposta", "", "CB_SIM_NAO"}}, "fraCo_Alegacao_Inconstitucionalidade"}});
     }
 
     const bool ownAccount = company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria != "1" : gCredito.In_Situacao_Especial_Titular == "0";
@@ -201,8 +201,7 @@ frmDadResponsavelPJ::frmDadResponsavelPJ(QWidget *parent) : FichaForm(parent)
             {name("TDBMNu_DDD_Fax_"), Mascara, name("Nu_DDD_Fax_"), "DDD", "999"},
             {name("TDBMNu_Fax_"), Mascara, name("Nu_Fax_"), "Fax", "999999999"},
             {name("TDBTNo_Email_"), Livre, name("No_Email_"), "Correio Eletrônico"}};
-        fields.insert(fields.end(), contact.begin(), contact.end());
-        monta({{person.painel, person.titulo, fields}});
+        monta({{person.painel, person.titulo}, {"", "", fields, person.painel}, {"", "", contact, person.painel}});
     }
     m_conteudo->addStretch();
 }

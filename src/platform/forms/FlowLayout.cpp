@@ -3,6 +3,13 @@
 #include <QStyle>
 #include <QWidget>
 
+namespace {
+
+// A group of items keeps its row to itself.
+bool isGroup(QLayoutItem *item) { return item->widget() && dynamic_cast<FlowLayout *>(item->widget()->layout()); }
+
+} // namespace
+
 FlowLayout::FlowLayout(QWidget *parent) : QLayout(parent)
 {
     setSpacing(12);
@@ -68,7 +75,7 @@ int FlowLayout::place(const QRect &rect, bool move) const
         if (item->isEmpty())
             continue;
         const QSize size = sizeOf(item);
-        if (!row.isEmpty() && x + size.width() > area.right() + 1) {
+        if (!row.isEmpty() && (x + size.width() > area.right() + 1 || isGroup(item) || isGroup(row.last()))) {
             endRow();
             y += rowHeight + spacing();
             x = area.x();
