@@ -30,8 +30,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     const QString tabela = RetornaTabelaFicha(gFicha), ordem = QString::fromLatin1(m_lista.ordem);
     liga(m_lista.porCredito ? LinhasDoDocumento(tabela, ordem, u"Co_Tipo_Credito = ?"_s, {gDeclaracao.Co_Tipo_Credito.texto()})
                             : LinhasDoDocumento(tabela, ordem));
-    RenumeraLinhas(daCredito.rows().source());
-    daCredito.refresh();
+    daCredito.renumber();
 
     monta({{.nome = "Picture3"}});
     std::vector<Painel> paineis = m_lista.paineis;
@@ -54,8 +53,8 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
             if (!cabeMais())
                 return;
             importa();
-            RenumeraLinhas(daCredito.rows().source());
             daCredito.refresh();
+            daCredito.renumber();
         }));
     confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
     confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
@@ -168,10 +167,12 @@ void GradeDetalhe::ok()
         return;
     deriva();
     daCredito.setValue("Id_Declaracao", gDeclaracao.Id_Declaracao);
+    if (estado() == Incluir)
+        daCredito.setValue("N", daCredito.rows().count() + 1);
     if (m_lista.porCredito)
         daCredito.setValue("Co_Tipo_Credito", gDeclaracao.Co_Tipo_Credito.texto());
     daCredito.update([this] {
-        RenumeraLinhas(daCredito.rows().source());
+        daCredito.renumber();
         recalcula();
     });
     mudaEstado(Grade);
@@ -192,7 +193,7 @@ void GradeDetalhe::excluir()
 {
     if (MostraMensagem(u"0001465"_s, MessageBox::QuestionYesNo) == MessageBox::Yes)
         daCredito.remove([this] {
-            RenumeraLinhas(daCredito.rows().source());
+            daCredito.renumber();
             recalcula();
         });
     comeca();

@@ -184,15 +184,15 @@ private slots:
     void numbers()
     {
         add("z", 2);
-        RenumeraLinhas(m_byName, m_database);
+        Recordset(m_byName, m_database).renumber();
         QCOMPARE(names(), u"b c d"_s);
         add("a");
         add("e");
         m_database.execute(u"DELETE FROM LINHA WHERE No_Nome = 'c'"_s);
-        RenumeraLinhas(m_byName, m_database);
+        Recordset(m_byName, m_database).renumber();
         QCOMPARE(names(), u"a b d e"_s);
         QCOMPARE(m_database.value(u"SELECT group_concat(N) FROM (SELECT N FROM LINHA ORDER BY Id_Pai, N)"_s).toString(), u"1,2,3,4,0"_s);
-        RenumeraLinhas({u"LINHA"_s, u"Id_Pai = 1"_s, {}, u"No_Nome DESC"_s}, m_database);
+        Recordset({u"LINHA"_s, u"Id_Pai = 1"_s, {}, u"No_Nome DESC"_s}, m_database).renumber();
         QCOMPARE(names(), u"e d b a"_s);
     }
 

@@ -65,6 +65,7 @@ void DataControl::together(void (Recordset::*change)(), const std::function<void
     try {
         Transaction transaction;
         (m_rows.*change)();
+        m_rows.requery();
         if (dependents)
             dependents();
         transaction.commit();
@@ -72,7 +73,6 @@ void DataControl::together(void (Recordset::*change)(), const std::function<void
         m_rows = before;
         throw;
     }
-    m_rows.requery();
     m_rows.move(std::min(position, m_rows.count() - 1));
     emit rowsChanged();
     emit rowChanged();

@@ -34,6 +34,9 @@ public:
     void update(const std::function<void()> &dependents = {});
     void remove(const std::function<void()> &dependents = {});
 
+    // Numbers the rows in their order; inside update() and remove() a part of what depends on the row.
+    void renumber() { m_rows.renumber(); }
+
     QVariant value(QByteArrayView column) const { return m_rows.value(column); }
     void setValue(QByteArrayView column, const QVariant &value);
     void setValue(QByteArrayView column, Money value) { setValue(column, QVariant(value.toDouble())); }

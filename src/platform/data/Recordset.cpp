@@ -44,6 +44,12 @@ void Recordset::requery()
     m_position = m_keys.empty() ? -1 : 0;
 }
 
+void Recordset::renumber()
+{
+    m_database->number(m_source.table, m_keys);
+    m_rows.clear();
+}
+
 bool Recordset::move(int position)
 {
     cancelUpdate();
@@ -182,9 +188,4 @@ void Recordset::remove()
     m_rows.remove(m_keys[m_position]);
     m_keys.erase(m_keys.begin() + m_position);
     m_position = std::min(m_position, count() - 1);
-}
-
-void RenumeraLinhas(const Recordset::Source &source, Database &database)
-{
-    database.number(source.table, keys(source, database));
 }

@@ -25,6 +25,9 @@ public:
     // Reads the rows again as they are asked for, after they were changed beside this recordset.
     void reread() { m_rows.clear(); }
 
+    // Writes 1, 2, 3 ... into the column N of the rows, in their order.
+    void renumber();
+
     int count() const { return int(m_keys.size()); }
     bool isEmpty() const { return m_keys.empty(); }
     int position() const { return m_position; }
@@ -73,6 +76,3 @@ private:
     qint64 m_lastModified = 0;
     mutable QHash<qint64, QVariantList> m_rows;     // those read lately
 };
-
-// Numbers the rows of a source 1, 2, 3 ... in its order, in their column N.
-void RenumeraLinhas(const Recordset::Source &source, Database &database = gBancoDados);

@@ -1,0 +1,76 @@
+#include "support/Uso.h"
+
+#include "document/Identificacao.h"
+#include "framework/consultas.h"
+
+class TestIdentificacao : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    static bool shows(const Uso &form, const char *panel) { return form.janela().findChild<QWidget *>(QLatin1String(panel)); }
+    static QVariantMap document(const char *taxpayer, const char *type, const QVariantMap &more = {})
+    {
+        QVariantMap row = {{u"Co_Tipo_Contribuinte"_s, QLatin1String(taxpayer)}, {u"Co_Tipo_Documento"_s, QLatin1String(type)}};
+        row.insert(more);
+        return row;
+    }
+private slots:
+    void accountIsAskedWhereItIsPaid_data()
+    {
+        QTest::addColumn<QVariantMap>("row");
+        QTest::addColumn<QVariantMap>("credit");
+        QTest::addColumn<bool>("asked");
+        QTest::newRow("company's refund") << document("01", "02") << QVariantMap() << true;
+        QTest::newRow("liquidated company") << document("01", "02", {{u"In_PJ_Liquidacao_Voluntaria"_s, 1}}) << QVariantMap() << false;
+        QTest::newRow("compensation") << document("01", "03") << QVariantMap() << false;
+        QTest::newRow("person's refund") << document("02", "02") << QVariantMap() << true;
+        QTest::newRow("represented person") << document("02", "02") << QVariantMap{{u"In_Situacao_Especial_Titular"_s, 1}} << false;
+    }
+    void accountIsAskedWhereItIsPaid()
+    {
+        QFETCH(QVariantMap, row);
+        QFETCH(QVariantMap, credit);
+        QFETCH(bool, asked);
+        NovoDocumento(row, credit);
+        QCOMPARE(shows(Uso::abre<frmDadIniciais>(u"001"_s), "FraBancarios"), asked);
+    }
+
+    void onlyARectifyingDocumentNamesAnother()
+    {
+        NovoDocumento();
+        Uso form = Uso::abre<frmDadIniciais>(u"001"_s);
+        const QString number = u"TDBMNu_Kelta_Retificado(0)"_s;
+        QVERIFY(!form.campo(number).isEditable());
+        QTest::keyClick(form.campo(u"chkIn_Retificadora"_s).editor(), Qt::Key_Space);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.tecla(number, u"123456789012345678901234"_s);
+        QCOMPARE(MessageBox::takeShown().size(), 1);
+        QVERIFY(form.janela<FichaForm>().guarda());
+        QCOMPARE(gDeclaracao.In_Retificadora.texto(), u"1"_s);
+        QTest::keyClick(form.campo(u"chkIn_Retificadora"_s).editor(), Qt::Key_Space);
+        QVERIFY(!form.campo(number).isEditable());
+    }
+
+    void beneficiaries()
+    {
+        NovoDocumento(document("01", "02", {{u"In_PJ_Liquidacao_Voluntaria"_s, 1}}));
+        Uso form = Uso::abre<ListaBeneficiarios>(u"002A"_s);
+        const auto add = [&](const char *cnpj, const char *share) {
+            form.clica(u"cmdIncluir"_s).digita(u"TDBMNu_CPF_CNPJ"_s, QLatin1String(cnpj)).digita(u"TDBTNo_Beneficiario"_s, u"Outra Empresa"_s)
+                .escolhe(u"cboIn_Tipo_Conta"_s, u"Conta Corrente"_s).digita(u"TDBMNu_Banco_Titular"_s, u"001"_s)
+                .digita(u"TDBMNu_Agencia_Titular"_s, u"1234"_s).digita(u"TDBMNu_CC_Titular"_s, u"567"_s)
+                .digita(u"TDBTNu_DV_CC_Titular"_s, u"X"_s).digita(u"TDBPerCabivel"_s, QLatin1String(share)).clica(u"cmdOk"_s);
+        };
+        add("33000167000101", "60");
+        QCOMPARE(form.janela<GradeDetalhe>().dados().rows().count(), 1);
+        // Another establishment of a company that is listed already
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        add("33000167000292", "40");
+        QCOMPARE(form.foco(), u"TDBMNu_CPF_CNPJ"_s);
+        form.clica(u"cmdCancelar"_s);
+        QVERIFY(!ExisteRegistro(u"DADOS_BANCARIOS"_s, u"Nu_CPFCNPJ_Beneficiario = '33000167000292'"_s));
+    }
+};
+
+QTEST_MAIN(TestIdentificacao)
+#include "test_identificacao.moc"
