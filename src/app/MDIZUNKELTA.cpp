@@ -22,7 +22,8 @@ constexpr ItemMenu itens[] = {
     {"", "mnuDeclaracao", "&Documento"},
     {"mnuDeclaracao", "mnuNova_Decla", "&Novo...", "Ctrl+N", "novo", "Cria um pedido ou uma declaração de compensação"},
     {"mnuDeclaracao", "mnuAbrir_Decla", "&Abrir...", "Ctrl+O", "abrir", "Abre um documento para preencher"},
-    {"mnuDeclaracao", "mnuFechar_Decla", "&Fechar", "Ctrl+F", "fechar", "Fecha o documento aberto; tudo já está gravado"},
+    {"mnuDeclaracao", "mnuFechar_Decla", "&Fechar", "Ctrl+F", "fechar",
+     "Fecha o documento aberto; tudo já está gravado"},
     {"mnuDeclaracao", "mnuExcluir_Decla", "&Excluir...", "Ctrl+E", "excluir", "Apaga documentos do programa"},
     {"mnuDeclaracao", "", ""},
     {"mnuDeclaracao", "mnuGravar_Disq", "&Gravar Documento para Entrega à VNC...", "Ctrl+G", "gravar",
@@ -30,20 +31,27 @@ constexpr ItemMenu itens[] = {
     {"mnuDeclaracao", "mnuImprimir", "&Imprimir"},
     {"mnuImprimir", "mnuImpr_Decla", "&Documento...", "Ctrl+D", "imprimir", "Imprime documentos inteiros ou por pasta"},
     {"mnuImprimir", "mnuImpr_FichaCorrente", "F&icha Corrente", "Ctrl+I", "", "Imprime a ficha aberta"},
-    {"mnuImprimir", "mnuImpr_Recibo", "&Recibo de Entrega...", "Ctrl+R", "recibo", "Imprime o recibo de um documento transmitido"},
+    {"mnuImprimir", "mnuImpr_Recibo", "&Recibo de Entrega...", "Ctrl+R", "recibo",
+     "Imprime o recibo de um documento transmitido"},
     {"mnuDeclaracao", "", ""},
     {"mnuDeclaracao", "mnuSair", "Sai&r", "Ctrl+Q", "sair", "Sai do programa"},
 
     {"", "mnuFerramentas", "&Ferramentas"},
-    {"mnuFerramentas", "mnuVerif_Pend", "Verificar &Pendências", "Ctrl+P", "pendencias", "Mostra o que falta ou está errado no documento aberto"},
+    {"mnuFerramentas", "mnuVerif_Pend", "Verificar &Pendências", "Ctrl+P", "pendencias",
+     "Mostra o que falta ou está errado no documento aberto"},
     {"mnuFerramentas", "", ""},
-    {"mnuFerramentas", "mnuCopia_Seguranca", "Gravar Cópia de &Segurança...", "Ctrl+S", "copia", "Copia documentos para outra pasta ou unidade"},
-    {"mnuFerramentas", "mnuRecup_Seguranca", "&Restaurar Cópia de Segurança...", "", "restaurar", "Traz documentos de uma cópia de segurança"},
+    {"mnuFerramentas", "mnuCopia_Seguranca", "Gravar Cópia de &Segurança...", "Ctrl+S", "copia",
+     "Copia documentos para outra pasta ou unidade"},
+    {"mnuFerramentas", "mnuRecup_Seguranca", "&Restaurar Cópia de Segurança...", "", "restaurar",
+     "Traz documentos de uma cópia de segurança"},
     {"mnuFerramentas", "", ""},
-    {"mnuFerramentas", "mnuTrans_Internet", "&Transmitir via Internet...", "Ctrl+T", "transmitir", "Entrega documentos gravados"},
+    {"mnuFerramentas", "mnuTrans_Internet", "&Transmitir via Internet...", "Ctrl+T", "transmitir",
+     "Entrega documentos gravados"},
     {"mnuFerramentas", "", ""},
-    {"mnuFerramentas", "mnuAtualizarTabelas", "Atualizar Tabelas do Programa", "", "tabelas", "Troca as tabelas de códigos e taxas por mais novas"},
-    {"mnuFerramentas", "mnuManutTabCod", "Tabela de &Códigos de Receita...", "", "", "Mostra os códigos de receita e inclui os que faltam"},
+    {"mnuFerramentas", "mnuAtualizarTabelas", "Atualizar Tabelas do Programa", "", "tabelas",
+     "Troca as tabelas de códigos e taxas por mais novas"},
+    {"mnuFerramentas", "mnuManutTabCod", "Tabela de &Códigos de Receita...", "", "",
+     "Mostra os códigos de receita e inclui os que faltam"},
 
     {"", "mnuAjuda", "&Ajuda"},
     {"mnuAjuda", "mnuAjuda_Ficha", "&Ajuda", "F1", "ajuda", "Explica a ficha aberta"},
@@ -51,15 +59,19 @@ constexpr ItemMenu itens[] = {
 
 // The toolbar, with the short text of each command; without a command a line between groups.
 constexpr std::pair<const char *, const char *> barra[] = {
-    {"mnuNova_Decla", "Novo"}, {"mnuAbrir_Decla", "Abrir"}, {"mnuFechar_Decla", "Fechar"}, {"mnuExcluir_Decla", "Excluir"},
-    {"GravarDocumentoAberto", "Gravar"}, {"", ""}, {"mnuImpr_Decla", "Imprimir"}, {"", ""}, {"mnuVerif_Pend", "Pendências"},
-    {"", ""}, {"mnuAjuda_Ficha", "Ajuda"}, {"", ""}, {"mnuSair", "Sair"},
+    {"mnuNova_Decla", "Novo"}, {"mnuAbrir_Decla", "Abrir"}, {"mnuFechar_Decla", "Fechar"},
+    {"mnuExcluir_Decla", "Excluir"}, {"GravarDocumentoAberto", "Gravar"}, {"", ""},
+    {"mnuImpr_Decla", "Imprimir"}, {"", ""},
+    {"mnuVerif_Pend", "Pendências"}, {"", ""},
+    {"mnuAjuda_Ficha", "Ajuda"}, {"", ""},
+    {"mnuSair", "Sair"},
 };
 
-QAction *novaAcao(QObject *parent, const char *nome, const QString &texto, const char *icone)
+QAction *novaAcao(QObject *parent, const char *nome, const QString &texto, const char *icone, const QString &dica)
 {
     auto *action = new QAction(drawnIcon(QString::fromLatin1(icone)), texto, parent);
     action->setObjectName(QString::fromLatin1(nome));
+    action->setStatusTip(dica);
     return action;
 }
 
@@ -93,15 +105,16 @@ void MDIZUNKELTA::criaMenus()
             menus[nome] = menu ? menu->addMenu(texto) : menuBar()->addMenu(texto);
             menus[nome]->setObjectName(nome);
         } else {
-            QAction *action = novaAcao(this, item.nome, texto, item.icone);
+            QAction *action = novaAcao(this, item.nome, texto, item.icone, QString::fromUtf8(item.dica));
             action->setShortcut(QKeySequence(QString::fromLatin1(item.atalho)));
-            action->setStatusTip(QString::fromUtf8(item.dica));
             menu->addAction(action);
         }
     }
     // Two commands that only the toolbar has
-    novaAcao(this, "GravarDocumentoAberto", u"Gravar"_s, "gravar")->setStatusTip(u"Verifica o documento aberto e grava o seu arquivo de entrega"_s);
-    novaAcao(this, "ImprimirDocumentoAberto", u"Documento Aberto"_s, "")->setStatusTip(u"Imprime todas as fichas do documento aberto"_s);
+    novaAcao(this, "GravarDocumentoAberto", u"Gravar"_s, "gravar",
+             u"Verifica o documento e grava o seu arquivo de entrega"_s);
+    novaAcao(this, "ImprimirDocumentoAberto", u"Documento Aberto"_s, "",
+             u"Imprime todas as fichas do documento aberto"_s);
 
     auto *toolbar = new QToolBar(u"Barra de ferramentas"_s, this);
     toolbar->setObjectName(u"Toolbar1"_s);
@@ -161,7 +174,9 @@ void MDIZUNKELTA::criaPaginas()
     lines->addWidget(m_verificacao, 1, 1);
 
     m_navegador = new Navegador(this);
-    connect(m_navegador, &Navegador::escolhido, this, [this](const ItemNavegacao &item) { Executa([&] { AbreFicha(item); }); });
+    connect(m_navegador, &Navegador::escolhido, this, [this](const ItemNavegacao &item) {
+        Executa([&] { AbreFicha(item); });
+    });
     m_area = new QScrollArea(this);
     m_area->setFrameShape(QFrame::NoFrame);
     m_area->setWidgetResizable(true);
@@ -180,7 +195,8 @@ void MDIZUNKELTA::criaPaginas()
     parts->addWidget(divider, 1);
 
     m_paginas = new QStackedWidget(this);
-    m_paginas->addWidget(PaginaInicial({acao("mnuNova_Decla"), acao("mnuAbrir_Decla"), acao("mnuRecup_Seguranca"), acao("mnuTrans_Internet")}));
+    m_paginas->addWidget(PaginaInicial({acao("mnuNova_Decla"), acao("mnuAbrir_Decla"), acao("mnuRecup_Seguranca"),
+                                        acao("mnuTrans_Internet")}));
     m_paginas->addWidget(document);
     setCentralWidget(m_paginas);
 
@@ -222,7 +238,10 @@ void MDIZUNKELTA::executa(const QString &nome)
     m_edicao = antes;
     gFicha = ficha;
     if (comando.documento != Comando::Mantem) {
-        ExibeDocumentoAberto(abrir != 0 ? abrir : comando.documento == Comando::Reabre ? aberto : 0, abrir != 0 ? QString() : ficha);
+        if (abrir != 0)
+            ExibeDocumentoAberto(abrir);
+        else
+            ExibeDocumentoAberto(comando.documento == Comando::Reabre ? aberto : 0, ficha);
         return;
     }
     // The command may have stored other values.
@@ -241,11 +260,12 @@ void MDIZUNKELTA::ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha
     m_botoes.clear();
     LimpaRegistrosGlobais();
     gFicha.clear();
-    const bool aberto = ExisteRegistro(u"DECLARACAO"_s, u"Id_Declaracao = ? AND In_Operacao = 0 AND Id_Decla_Excluida = 0"_s, {idDeclaracao})
+    const QString emUso = u"In_Operacao = 0 AND Id_Decla_Excluida = 0"_s;
+    const bool aberto = ExisteRegistro(u"DECLARACAO"_s, emUso + u" AND Id_Declaracao = ?"_s, {idDeclaracao})
         && CarregaDocumento(idDeclaracao);
     m_edicao = aberto ? Edicao::Documento : Edicao::Nenhuma;
     m_paginas->setCurrentIndex(aberto);
-    m_documentos = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0"_s).toInt();
+    m_documentos = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO WHERE "_s + emUso).toInt();
     HabilitaNavegacao(true);
     if (!aberto)
         return;
@@ -297,7 +317,9 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
     } else {
         std::unique_ptr<FichaForm> form(forma->cria(m_area));
         connect(form.get(), &FichaForm::navegacao, this, &MDIZUNKELTA::HabilitaNavegacao);
-        connect(form.get(), &FichaForm::abreFicha, this, [this](const QString &ficha) { Executa([&] { AbreFicha(ficha); }); });
+        connect(form.get(), &FichaForm::abreFicha, this, [this](const QString &outra) {
+            Executa([&] { AbreFicha(outra); });
+        });
         m_form = form.get();
         mostra(form.release());
         m_form->comeca();
@@ -338,8 +360,9 @@ void MDIZUNKELTA::AtualizaMenus()
     for (const char *menu : {"mnuDeclaracao", "mnuFerramentas", "mnuAjuda"})
         findChild<QMenu *>(QString::fromLatin1(menu))->menuAction()->setEnabled(livre);
     for (const Comando &comando : m_programa.comandos)
-        acao(comando.nome)->setEnabled(livre && comando.executa && (comando.requer != Comando::Documentos || m_documentos > 0)
-                                       && (comando.requer != Comando::DocumentoAberto || aberto));
+        acao(comando.nome)->setEnabled(livre && comando.executa
+            && (comando.requer != Comando::Documentos || m_documentos > 0)
+            && (comando.requer != Comando::DocumentoAberto || aberto));
     // The order of compensation is not printed by itself.
     if (gFicha == u"094")
         acao("mnuImpr_FichaCorrente")->setEnabled(false);
@@ -361,7 +384,8 @@ void MDIZUNKELTA::mostraCabecalho()
     m_nome->setText(d.No_Nome_Empresarial.vazio() ? u"Nome ainda não informado"_s : d.No_Nome_Empresarial.texto());
     m_identificacao->setText(identificacao.join(u"   •   "_s));
     const QString verificacao = FormataData(d.Da_Verificacao_Declaracao);
-    m_verificacao->setText(verificacao.isEmpty() ? u"Pendências ainda não verificadas"_s : u"Pendências verificadas em %1"_s.arg(verificacao));
+    m_verificacao->setText(verificacao.isEmpty() ? u"Pendências ainda não verificadas"_s
+                                                 : u"Pendências verificadas em "_s + verificacao);
 }
 
 void MDIZUNKELTA::mostraAjuda()
@@ -403,8 +427,9 @@ void MDIZUNKELTA::closeEvent(QCloseEvent *event)
         if (!guardaFicha())
             return;
     } catch (const std::exception &error) {
-        if (MessageBox::show(u"O que foi digitado por último nesta ficha não pôde ser gravado.\n\n%1\n\nDeseja sair assim mesmo?"_s
-                             .arg(QString::fromUtf8(error.what())), MessageBox::QuestionYesNo) != MessageBox::Yes)
+        if (MessageBox::show(u"O que foi digitado por último nesta ficha não pôde ser gravado.\n\n%1\n\n"
+                             "Deseja sair assim mesmo?"_s.arg(QString::fromUtf8(error.what())),
+                             MessageBox::QuestionYesNo) != MessageBox::Yes)
             return;
     }
     event->accept();

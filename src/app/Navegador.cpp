@@ -29,8 +29,9 @@ void Navegador::mostra(const QList<BotaoNavegacao> &botoes)
         auto *button = new QPushButton(botao.nome, this);
         button->setObjectName(u"cmdForms%1"_s.arg(lugar));
         button->setCheckable(true);
-        connect(new QShortcut(QKeySequence(u"Ctrl+%1"_s.arg(lugar + 1)), button), &QShortcut::activated, this, [this, lugar] { abreBotao(lugar); });
-        button->setToolTip(u"Ctrl+%1"_s.arg(lugar + 1));
+        const QKeySequence atalho(u"Ctrl+%1"_s.arg(lugar + 1));
+        connect(new QShortcut(atalho, button), &QShortcut::activated, this, [this, lugar] { abreBotao(lugar); });
+        button->setToolTip(atalho.toString());
         auto *tree = new QTreeWidget(this);
         tree->setObjectName(u"tvwFichas%1"_s.arg(lugar));
         tree->setHeaderHidden(true);
@@ -62,7 +63,8 @@ void Navegador::enche(QTreeWidget *arvore, const QList<ItemNavegacao> &itens)
         m_itens.insert(node, item);
         lugares.insert(item.ficha, node);
     }
-    arvore->setRootIsDecorated(std::any_of(lugares.begin(), lugares.end(), [](QTreeWidgetItem *node) { return node->childCount() > 0; }));
+    const auto abaixo = [](const ItemNavegacao &item) { return !item.pai.isEmpty(); };
+    arvore->setRootIsDecorated(std::any_of(itens.begin(), itens.end(), abaixo));
     // A short tree shows everything; the many tax groups are opened one by one.
     if (itens.size() <= 20)
         arvore->expandAll();

@@ -30,19 +30,22 @@ void remove(const QString &banco)
 void troca()
 {
     // A journal left beside the old file would be taken for the new one's, and one beside the new file is part of it.
-    if (QFile::exists(banco() + u"-wal"_s) || QFile::exists(bancoNovo() + u"-wal"_s) || !System::replaceFile(bancoNovo(), banco()))
-        throw Impedimento(u"Não foi possível gravar na pasta %1.\n\nO banco de dados ficou como estava."_s.arg(gCaminho));
+    if (QFile::exists(banco() + u"-wal"_s) || QFile::exists(bancoNovo() + u"-wal"_s)
+        || !System::replaceFile(bancoNovo(), banco()))
+        throw Impedimento(u"Não foi possível gravar na pasta %1.\n\nO banco de dados ficou como estava."_s
+                          .arg(gCaminho));
 }
 
 void criaBanco()
 {
     if (!QFile::exists(bancoVazio()))
-        throw Impedimento(u"O banco de dados não foi encontrado:\n%1\n\nSe ele foi mudado de lugar, ponha-o de volta."_s.arg(banco()));
+        throw Impedimento(u"O banco de dados não foi encontrado:\n%1\n\nSe ele foi mudado de lugar, ponha-o de volta."_s
+                          .arg(banco()));
     // The folder shows that the program has run here before.
     if (QFile::exists(arquivo(u"Documentos Gravados"_s))
-        && MessageBox::show(u"O banco de dados com os seus documentos não foi encontrado:\n%1\n\nSe ele foi mudado de lugar, "
-                            "responda Não e ponha-o de volta.\n\nDeseja começar com um banco de dados vazio?"_s.arg(banco()),
-                            MessageBox::QuestionYesNo) != MessageBox::Yes)
+        && MessageBox::show(u"O banco de dados com os seus documentos não foi encontrado:\n%1\n\nSe ele foi mudado de "
+                            "lugar, responda Não e ponha-o de volta.\n\nDeseja começar com um banco de dados vazio?"_s
+                            .arg(banco()), MessageBox::QuestionYesNo) != MessageBox::Yes)
         throw Impedimento({});
     remove(bancoNovo());
     QFile::copy(bancoVazio(), bancoNovo());
@@ -62,16 +65,17 @@ void levaDados()
     novo.execute(u"ATTACH ? AS antigo"_s, {banco()});
     Transaction transaction(novo);
     QStringList tabelas;
-    for (Query row(u"SELECT name FROM main.sqlite_master JOIN antigo.sqlite_master A USING (name) WHERE A.type = 'table' "
-                   "AND name NOT LIKE 'sqlite_%'"_s, {}, novo); row.next();)
+    for (Query row(u"SELECT name FROM main.sqlite_master JOIN antigo.sqlite_master A USING (name) "
+                   "WHERE A.type = 'table' AND name NOT LIKE 'sqlite_%'"_s, {}, novo); row.next();)
         tabelas.append(row.text("name"));
     for (const QString &tabela : tabelas) {
         QStringList colunas;
         for (Query row(u"SELECT N.name FROM pragma_table_info(?1, 'main') N JOIN pragma_table_info(?1, 'antigo') A "
                        "ON A.name = N.name"_s, {tabela}, novo); row.next();)
             colunas.append(row.text("name"));
-        const bool posterior = novo.value(u"SELECT 1 FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N USING (Nome_Tabela) "
-            "WHERE Nome_Tabela = ? AND A.Versao_Tabela > N.Versao_Tabela AND A.InProcessoAtualizacao = 0"_s, {tabela}).isValid();
+        const bool posterior = novo.value(
+            u"SELECT 1 FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N USING (Nome_Tabela) "
+            "WHERE Nome_Tabela = ? AND A.Versao_Tabela > N.Versao_Tabela"_s, {tabela}).isValid();
         if (posterior)
             novo.execute(u"DELETE FROM main.%1"_s.arg(tabela));
         else if (!colunas.contains(u"Id_Declaracao"_s, Qt::CaseInsensitive) && tabela != u"TRIBUTO")
@@ -81,14 +85,16 @@ void levaDados()
             .arg(posterior || tabela != u"TRIBUTO" ? u"ABORT"_s : u"IGNORE"_s, tabela, colunas.join(u", "),
                  posterior || tabela != u"TRIBUTO" ? QString() : u"WHERE In_VSC = '1'"_s));
         if (posterior)
-            novo.execute(u"UPDATE main.HEADER_TABELAS SET (Versao_Tabela, Data_Versao) = (SELECT Versao_Tabela, Data_Versao "
-                         "FROM antigo.HEADER_TABELAS WHERE Nome_Tabela = ?1) WHERE Nome_Tabela = ?1"_s, {tabela});
+            novo.execute(u"UPDATE main.HEADER_TABELAS SET (Versao_Tabela, Data_Versao) = "
+                         "(SELECT Versao_Tabela, Data_Versao FROM antigo.HEADER_TABELAS WHERE Nome_Tabela = ?1) "
+                         "WHERE Nome_Tabela = ?1"_s, {tabela});
     }
     // A number is never given to two documents, even when the first is deleted.
     novo.execute(u"DELETE FROM main.sqlite_sequence"_s);
     novo.execute(u"INSERT INTO main.sqlite_sequence SELECT * FROM antigo.sqlite_sequence"_s);
-    novo.execute(u"UPDATE main.HEADER SET (VersaoTabelasZunkElta, DataTabelasZunkElta) = (SELECT VersaoTabelasZunkElta, "
-                 "DataTabelasZunkElta FROM antigo.HEADER) WHERE VersaoTabelasZunkElta < (SELECT VersaoTabelasZunkElta FROM antigo.HEADER)"_s);
+    novo.execute(u"UPDATE main.HEADER SET (VersaoTabelasZunkElta, DataTabelasZunkElta) = "
+                 "(SELECT VersaoTabelasZunkElta, DataTabelasZunkElta FROM antigo.HEADER) "
+                 "WHERE VersaoTabelasZunkElta < (SELECT VersaoTabelasZunkElta FROM antigo.HEADER)"_s);
     transaction.commit();
     if (!integro(novo))
         throw DatabaseError(u"A cópia do banco de dados não confere."_s);
@@ -115,18 +121,22 @@ void refazBanco(const QString &guarda, const QString &falha)
 
 void reparaBanco()
 {
-    const QString guarda = arquivo(u"ZUNKELTA69_danificado_%1.db"_s.arg(QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss")));
-    refazBanco(guarda, u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra pasta, abra o "
-                       "programa com um banco de dados vazio e restaure nele as cópias de segurança dos documentos.\n"_s);
-    MessageBox::show(u"O banco de dados estava danificado e foi reparado. Confira os documentos em que trabalhou por último.\n\n"
-                     "O arquivo anterior ficou guardado em:\n%1"_s.arg(guarda), MessageBox::Information);
+    const QString agora = QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss");
+    const QString guarda = arquivo(u"ZUNKELTA69_danificado_%1.db"_s.arg(agora));
+    refazBanco(guarda, u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra "
+                       "pasta, abra o programa com um banco de dados vazio e restaure nele as cópias de segurança dos "
+                       "documentos.\n"_s);
+    MessageBox::show(u"O banco de dados estava danificado e foi reparado. Confira os documentos em que trabalhou por "
+                     "último.\n\nO arquivo anterior ficou guardado em:\n%1"_s.arg(guarda), MessageBox::Information);
 }
 
 // Which tables a database has, as its build has stamped it.
 quint32 estrutura(const QString &banco)
 {
     QFile file(banco);
-    return file.open(QIODevice::ReadOnly) && file.seek(60) ? qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data()) : 0;
+    if (!file.open(QIODevice::ReadOnly) || !file.seek(60))
+        return 0;
+    return qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data());
 }
 
 // Gives unused room back to the disk when there is much of it.
@@ -164,26 +174,30 @@ std::unique_ptr<QLockFile> IniciaPrograma(const QString &pasta)
         return lock;
     throw Impedimento(lock->error() == QLockFile::LockFailedError
         ? u"O ZUN/KELTA já está aberto.\n\nUse a janela que está aberta ou feche-a antes de abrir o programa de novo."_s
-        : u"O programa não pode gravar na sua pasta:\n%1\n\nConfira as permissões da pasta e o espaço livre no disco."_s.arg(gCaminho));
+        : u"O programa não pode gravar na sua pasta:\n%1\n\nConfira as permissões da pasta e o espaço livre no disco."_s
+          .arg(gCaminho));
 }
 
 void VerificaAmbiente(const QLocale &locale)
 {
     const System::ForeignSettings foreign = System::foreignSettings(locale);
+    const QString formato = u": vírgula como símbolo decimal, ponto para agrupar três dígitos e duas casas decimais."_s;
     QStringList faltas;
     if (foreign.currency)
-        faltas.append(u"Moeda: vírgula como símbolo decimal, ponto como símbolo de agrupamento de três dígitos e duas casas decimais."_s);
+        faltas.append(u"Moeda"_s + formato);
     if (foreign.numbers)
-        faltas.append(u"Números: vírgula como símbolo decimal, ponto como símbolo de agrupamento de três dígitos e duas casas decimais."_s);
+        faltas.append(u"Números"_s + formato);
     if (foreign.dates)
         faltas.append(u"Data: barra como separador e formato abreviado DD/MM/AAAA."_s);
     if (!faltas.isEmpty())
-        throw Impedimento(u"As configurações regionais do computador não são as que o programa usa.\n\n%1\n\nEscolha o formato "
-                          "Português (Brasil) ou abra o programa com LC_ALL=pt_BR.UTF-8."_s.arg(faltas.join(u"\n\n")));
+        throw Impedimento(u"As configurações regionais do computador não são as que o programa usa.\n\n%1\n\nEscolha o "
+                          "formato Português (Brasil) ou abra o programa com LC_ALL=pt_BR.UTF-8."_s
+                          .arg(faltas.join(u"\n\n")));
     if (!QFontInfo(QFont(u"Arial"_s)).family().contains(QRegularExpression(u"^(Arial|Liberation Sans)"_s)))
-        throw Impedimento(u"A fonte Arial não está instalada.\n\nInstale o pacote fonts-liberation, que a substitui."_s);
+        throw Impedimento(u"A fonte Arial não está instalada. Instale o pacote fonts-liberation, que a substitui."_s);
     if (qApp->primaryScreen()->size().width() < 800)
-        MessageBox::show(u"A tela tem menos de 800 pontos de largura. Algumas janelas não caberão nela."_s, MessageBox::Information);
+        MessageBox::show(u"A tela tem menos de 800 pontos de largura. Algumas janelas não caberão nela."_s,
+                         MessageBox::Information);
 }
 
 void AbreBanco()
@@ -191,7 +205,8 @@ void AbreBanco()
     if (!QFile::exists(banco()))
         criaBanco();
     if (!QFile(banco()).open(QIODevice::ReadWrite))
-        throw Impedimento(u"O banco de dados está protegido contra gravação:\n%1\n\nConfira as permissões do arquivo."_s.arg(banco()));
+        throw Impedimento(u"O banco de dados está protegido contra gravação:\n%1\n\nConfira as permissões do arquivo."_s
+                          .arg(banco()));
     // The journal of the last run is gone when that ended in good order. A small file is checked in any case.
     const bool interrompido = QFile::exists(banco() + u"-wal"_s);
     try {
@@ -216,7 +231,8 @@ void LimpaDocumentosPendentes()
     // Copies that were not complete
     gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE In_Operacao IN (1, 3, 7, 9)"_s);
     // Documents whose copy was complete
-    gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao IN (SELECT Id_Decla_Excluida FROM DECLARACAO WHERE In_Operacao = 2)"_s);
+    gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao IN "
+                        "(SELECT Id_Decla_Excluida FROM DECLARACAO WHERE In_Operacao = 2)"_s);
     // What is left is the only one of its kind.
     gBancoDados.execute(u"UPDATE DECLARACAO SET In_Operacao = 0, Id_Decla_Excluida = 0 WHERE In_Operacao = 2 "
                         "OR In_Operacao = 999 AND Id_Decla_Excluida NOT IN (SELECT Id_Declaracao FROM DECLARACAO)"_s);
@@ -239,7 +255,8 @@ void RestauraTabelasAtualizacao()
             gBancoDados.execute(u"DROP TABLE new%1"_s.arg(tabela));
         }
         gBancoDados.execute(u"UPDATE HEADER_TABELAS SET InProcessoAtualizacao = 0, (Versao_Tabela, Data_Versao) = "
-            "(SELECT Versao_Tabela, Data_Versao FROM newHEADER_TABELAS N WHERE N.Nome_Tabela = HEADER_TABELAS.Nome_Tabela)"_s);
+            "(SELECT Versao_Tabela, Data_Versao FROM newHEADER_TABELAS N "
+            "WHERE N.Nome_Tabela = HEADER_TABELAS.Nome_Tabela)"_s);
         gBancoDados.execute(u"UPDATE HEADER SET InProcessoAtualizacaoTabelas = 0, "
             "VersaoTabelasZunkElta = coalesce((SELECT VersaoTabelasZunkElta FROM newHEADER), 1)"_s);
     }
@@ -252,7 +269,8 @@ void RestauraTabelasAtualizacao()
 void AtualizaBanco()
 {
     if (QFile::exists(bancoVazio()) && estrutura(bancoVazio()) != gBancoDados.value(u"PRAGMA user_version"_s).toUInt())
-        refazBanco(arquivo(u"ZUNKELTA69_anterior.db"_s), u"O banco de dados não pôde ser adaptado a esta versão do programa."_s);
+        refazBanco(arquivo(u"ZUNKELTA69_anterior.db"_s),
+                   u"O banco de dados não pôde ser adaptado a esta versão do programa."_s);
     compactaBanco();
 }
 

@@ -63,8 +63,8 @@ void mudaTexto(const QString &titulo, const QString &texto)
 QList<BotaoNavegacao> CarregaDadosTreeView()
 {
     QList<BotaoNavegacao> botoes;
-    for (Query row(u"SELECT B.Nu_Botao, No_Botao FROM DIC_TREEVIEW_BOTAO_PERFIL JOIN DIC_TREEVIEW_BOTAO B USING (Nu_Botao) "
-                   "WHERE Nu_Perfil = ? ORDER BY B.Nu_Botao"_s, {gDeclaracao.Nu_Perfil.texto()}); row.next();) {
+    for (Query row(u"SELECT Nu_Botao, No_Botao FROM DIC_TREEVIEW_BOTAO_PERFIL JOIN DIC_TREEVIEW_BOTAO USING (Nu_Botao) "
+                   "WHERE Nu_Perfil = ? ORDER BY Nu_Botao"_s, {gDeclaracao.Nu_Perfil.texto()}); row.next();) {
         BotaoNavegacao botao = {row.text("Nu_Botao"), row.text("No_Botao"), {}};
         for (Query item(u"SELECT I.*, P.Nu_Ficha AS Ficha_Pai FROM DIC_TREEVIEW_ITEM I "
                         "LEFT JOIN DIC_TREEVIEW_ITEM P ON P.Nu_Item = I.Nu_Item_Pai "
@@ -112,9 +112,9 @@ QString PreparaFicha(const ItemNavegacao &item)
         gDebito.In_Grupo_Tributo = item.grupo.sliced(1);
     }
     if (item.forma == u"frmReintegra_DSECE")
-        return u"Para fins de apuração de crédito de Ressarcimento do Reintegra, quando a exportação se realizar por meio de "
-               "ECE, o REINTEGRA fica condicionado à informação da empresa produtora no Registro de Exportação (RE), "
-               "documento vinculado exclusivamente à Declaração de Exportação."_s;
+        return u"Para fins de apuração de crédito de Ressarcimento do Reintegra, quando a exportação se realizar por "
+               "meio de ECE, o REINTEGRA fica condicionado à informação da empresa produtora no Registro de "
+               "Exportação (RE), documento vinculado exclusivamente à Declaração de Exportação."_s;
     for (const FichaPai &pai : pais) {
         if (item.pai != QLatin1String(pai.ficha))
             continue;
@@ -127,5 +127,5 @@ QString PreparaFicha(const ItemNavegacao &item)
     return {};
 }
 
-void AtualizaTextoNodoCredito(const QString &tipoCredito, const QString &texto) { mudaTexto(u"TC"_s + tipoCredito, texto); }
+void AtualizaTextoNodoCredito(const QString &tipo, const QString &texto) { mudaTexto(u"TC"_s + tipo, texto); }
 void RenomeiaNoArvoreFicha(const QString &grupo, const QString &texto) { mudaTexto(u"TD"_s + grupo, texto); }

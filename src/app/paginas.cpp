@@ -4,6 +4,8 @@
 
 namespace {
 
+const QString proposito = u"Pedidos de restituição, ressarcimento ou reembolso e declarações de compensação"_s;
+
 QLabel *label(const QString &text, double size, bool bold, QWidget *parent)
 {
     auto *label = new QLabel(text, parent);
@@ -28,11 +30,12 @@ QWidget *PaginaInicial(const QList<QAction *> &acoes)
     layout->setColumnMinimumWidth(1, 460);
     layout->setVerticalSpacing(10);
     layout->addWidget(label(u"ZUN/KELTA 6.9b"_s, 2.4, true, page), 1, 1);
-    layout->addWidget(label(u"Pedidos de restituição, ressarcimento ou reembolso e declarações de compensação"_s, 1.1, false, page), 2, 1);
+    layout->addWidget(label(proposito, 1.1, false, page), 2, 1);
     layout->setRowMinimumHeight(3, 18);
     int row = 4;
     for (QAction *action : acoes) {
-        auto *button = new QCommandLinkButton(QString(action->text()).remove(u'&').remove(u"..."_s), action->statusTip(), page);
+        const QString text = QString(action->text()).remove(u'&').remove(u"..."_s);
+        auto *button = new QCommandLinkButton(text, action->statusTip(), page);
         button->setObjectName(u"cmd"_s + action->objectName());
         button->setIcon(action->icon());
         button->setIconSize({28, 28});
@@ -83,7 +86,7 @@ QPixmap TelaAbertura()
         painter.drawText(QRect(36, top, size.width() - 72, 80), Qt::TextWordWrap, text);
     };
     write(64, 28, true, u"ZUN/KELTA 6.9b"_s);
-    write(124, 11, false, u"Pedidos de restituição, ressarcimento ou reembolso e declarações de compensação"_s);
+    write(124, 11, false, proposito);
     write(216, 9, false, u"Preparando os documentos..."_s);
     return picture;
 }

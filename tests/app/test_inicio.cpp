@@ -113,7 +113,7 @@ private slots:
     {
         for (int i = 0; i < 50; ++i)
             NovoDocumento();
-        const qint64 page = gBancoDados.value(u"SELECT rootpage FROM sqlite_master WHERE name = 'DEBITO_1'"_s).toLongLong();
+        const qint64 page = RetornaCampo(u"sqlite_master"_s, u"rootpage"_s, u"name = 'DEBITO_1'"_s).toLongLong();
         QVERIFY(page > 0);
         write((page - 1) * 4096, QByteArray(4096, 'x'));
         MessageBox::setNextAnswer(MessageBox::Ok);
@@ -179,11 +179,12 @@ private slots:
             if (estado == -1)
                 gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {id});
             else if (estado > 0)
-                gBancoDados.execute(u"UPDATE DECLARACAO SET In_Operacao = ?, Id_Decla_Excluida = ? WHERE Id_Declaracao = ?"_s,
-                                    {estado, outro, id});
+                gBancoDados.execute(u"UPDATE DECLARACAO SET In_Operacao = ?, Id_Decla_Excluida = ? "
+                                    "WHERE Id_Declaracao = ?"_s, {estado, outro, id});
         QCOMPARE(start(), QString());
         QStringList names;
-        for (Query row(u"SELECT * FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0 ORDER BY No_Nome_Empresarial"_s); row.next();)
+        for (Query row(u"SELECT * FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0 "
+                       "ORDER BY No_Nome_Empresarial"_s); row.next();)
             names.append(row.text("No_Nome_Empresarial"));
         QCOMPARE(names.join(u' '), ficam);
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt(), names.size());

@@ -13,14 +13,38 @@ public:
     {
         liga(LinhasDoDocumento(u"DECLARACAO"_s));
         mostraTitulo();
-        monta({{"Picture1", "", {{.nome = "TDBTNome", .tipo = Livre, .coluna = "No_Nome_Empresarial", .rotulo = "Nome", .formato = "40",
-            .aoSair = [](const Field &field, const FichaForm &) { return Falha{field.text() == u"recusa" ? u"0010010"_s : QString()}; }}}}});
+        monta({{"Picture1", "", {{.nome = "TDBTNome", .tipo = Livre, .coluna = "No_Nome_Empresarial", .rotulo = "Nome",
+                                  .formato = "40", .aoSair = refuse}}}});
         m_conteudo->addWidget(botao("cmdIncluir", u"&Incluir"_s, [this] { mudaEstado(Incluir); }));
         m_conteudo->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { mudaEstado(Grade); }));
     }
+    static FichaForm *create(QWidget *parent) { return new Form(parent); }
+
+private:
+    static Falha refuse(const Field &field, const FichaForm &)
+    {
+        return {field.text() == u"recusa" ? u"0010010"_s : QString()};
+    }
 };
 
-static qint64 opened, found;
+static constexpr FormaPorNome forms[] = {{"frmDadIniciais", Form::create}, {"frmReintegra_DE", Form::create}};
+
+static qint64 opened, found;        // what the first command opens, and which document the third one finds open
+static constexpr Comando commands[] = {
+    {"mnuAbrir_Decla", [](QWidget *) { return opened; }, Comando::Reabre, Comando::Documentos},
+    {"mnuExcluir_Decla", [](QWidget *) -> qint64 {
+        gBancoDados.execute(u"DELETE FROM DECLARACAO"_s);
+        return 0;
+    }, Comando::Reabre, Comando::Documentos},
+    {"mnuVerif_Pend", [](QWidget *) -> qint64 {
+        found = gDeclaracao.Id_Declaracao;
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Verificacao_Declaracao = '31122020'"_s);
+        LimpaRegistrosGlobais();
+        return 0;
+    }, Comando::Mantem, Comando::DocumentoAberto},
+    {"mnuTrans_Internet", [](QWidget *) -> qint64 { return 0; }, Comando::Fecha},
+    {"mnuNova_Decla"},
+};
 
 class TestJanela : public QObject {
     Q_OBJECT
@@ -29,10 +53,16 @@ class TestJanela : public QObject {
     std::unique_ptr<MDIZUNKELTA> m_window;
     qint64 m_document = 0;
 
-    template <class T = QWidget> T *find(const char *name) const { return m_window->findChild<T *>(QString::fromLatin1(name)); }
+    template <class T = QWidget> T *find(const char *name) const
+    {
+        return m_window->findChild<T *>(QString::fromLatin1(name));
+    }
     QAction *action(const char *name) const { return find<QAction>(name); }
     QString note() const { return find<QLabel>("lblAviso") ? find<QLabel>("lblAviso")->text() : QString(); }
-    static QString name(qint64 id) { return gBancoDados.value(u"SELECT No_Nome_Empresarial FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {id}).toString(); }
+    static QString name(qint64 id)
+    {
+        return RetornaCampo(u"DECLARACAO"_s, u"No_Nome_Empresarial"_s, u"Id_Declaracao = ?"_s, {id});
+    }
     void type(const QString &text) const
     {
         auto *edit = qobject_cast<QLineEdit *>(m_window->formAberto()->campo(u"TDBTNome"_s).editor());
@@ -47,20 +77,6 @@ private slots:
         gBancoDados.execute(u"DELETE FROM DECLARACAO"_s);
         m_document = NovoDocumento({{u"Nu_Perfil"_s, u"11170"_s}, {u"Co_Tipo_Credito"_s, u"17"_s}});
         LimpaRegistrosGlobais();
-        static constexpr FormaPorNome forms[] = {{"frmDadIniciais", [](QWidget *parent) -> FichaForm * { return new Form(parent); }},
-                                                 {"frmReintegra_DE", [](QWidget *parent) -> FichaForm * { return new Form(parent); }}};
-        static constexpr Comando commands[] = {
-            {"mnuAbrir_Decla", [](QWidget *) { return opened; }, Comando::Reabre, Comando::Documentos},
-            {"mnuExcluir_Decla", [](QWidget *) -> qint64 { gBancoDados.execute(u"DELETE FROM DECLARACAO"_s); return 0; }, Comando::Reabre, Comando::Documentos},
-            {"mnuVerif_Pend", [](QWidget *) -> qint64 {
-                found = gDeclaracao.Id_Declaracao;
-                gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Verificacao_Declaracao = '31122020'"_s);
-                LimpaRegistrosGlobais();
-                return 0;
-            }, Comando::Mantem, Comando::DocumentoAberto},
-            {"mnuTrans_Internet", [](QWidget *) -> qint64 { return 0; }, Comando::Fecha},
-            {"mnuNova_Decla"},
-        };
         m_window = std::make_unique<MDIZUNKELTA>(Programa{forms, commands});
         m_window->show();
         QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
