@@ -86,6 +86,17 @@ private slots:
         QVERIFY(FocusGuard::commit());
         QCOMPARE(form.asked, 2);
     }
+    void checkLeadsElsewhere()
+    {
+        Form form;
+        form.date.leaving = [&] {
+            form.ok.setFocus();
+            return true;
+        };
+        form.types("31122020");
+        QTest::keyClick(form.date.editor(), Qt::Key_Return);
+        QVERIFY(form.ok.hasFocus());
+    }
     void defaultButtonOfADialog()
     {
         Form form(Qt::Dialog);

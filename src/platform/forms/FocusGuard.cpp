@@ -78,6 +78,8 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
         return !qobject_cast<QAbstractScrollArea *>(focus) && !field->leave();
     if (!cancels(following(focus, !back)) && !field->leave())
         return true;
+    if (focus != focus->window()->focusWidget())
+        return true;        // the check itself has led elsewhere
     if (!enter)
         return false;
     QKeyEvent press(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
