@@ -1,28 +1,21 @@
 #include "regras_darf.h"
 
+#include "condicoes.h"
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
-#include "framework/registros.h"
 
 namespace {
 
 constexpr int Confirma = MessageBox::InformationOkCancel;
 
-template <Coluna a, Coluna b> bool Antes(const Row &row)
-{
-    return ComparaDatas(row.text(a.nome), row.text(b.nome)) == PrimeiraAnterior;
-}
+template <Coluna a, Coluna b> bool Antes(const Row &row) { return Anterior(row.text(a.nome), row.text(b.nome)); }
 constexpr auto vencimentoAntesDoPeriodo = Antes<"Da_Vencimento", "Da_Periodo_Apuracao">;
 constexpr auto arrecadacaoAntesDoPeriodo = Antes<"Da_Arrecadacao", "Da_Periodo_Apuracao">;
 constexpr auto arrecadacaoAntesDoVencimento = Antes<"Da_Arrecadacao", "Da_Vencimento">;
 
 template <Coluna c> bool MenosDeDezReais(const Row &row) { return row.money(c.nome) < Money::fromCents(1000); }
 
-bool periodoFuturo(const Row &row)
-{
-    return ComparaDatas(row.text("Da_Periodo_Apuracao"), gDeclaracao.Da_Criacao_Declaracao) == PrimeiraPosterior;
-}
-
+constexpr auto periodoFuturo = DepoisDaCriacao<"Da_Periodo_Apuracao">;
 bool semCnpj(const Row &row) { return gDeclaracao.pessoaJuridica() && row.text("Nu_CPF_CNPJ_Pagamento").isEmpty(); }
 
 // A company types only the establishment and the check digits.
@@ -36,11 +29,11 @@ template <Coluna receita> bool SemReferencia(const Row &row)
     return row.text("Co_Receita") == QLatin1String(receita.nome) && row.text("Nu_Referencia").isEmpty();
 }
 
+constexpr auto comReferencia = Contem<"Co_Receita", "1070 2050 4028 5300">;
 bool referenciaInvalida(const Row &row)
 {
-    const QString receita = row.text("Co_Receita"), referencia = row.text("Nu_Referencia");
-    return receita == u"4028" ? DV5DigitosInvalido(referencia)
-        : (receita == u"1070" || receita == u"2050" || receita == u"5300") && DV8DigitosInvalido(referencia);
+    const auto invalida = row.text("Co_Receita") == u"4028" ? DV5DigitosInvalido : DV8DigitosInvalido;
+    return comReferencia(row) && invalida(row.text("Nu_Referencia"));
 }
 
 // The yearly tax of a person has no period that ends with the year: it is due in quotas.
@@ -109,6 +102,63 @@ constexpr Regra numerado[] = {
     {"0261165", MenosDeDezReais<"Va_Total_Darf">, "Va_Total_Darf", Confirma},
 };
 
+// The number tells the day on which the document was issued: the year and the day of the year.
+template <bool retificadora> bool emitidoDepois(const Row &row)
+{
+    const QDate data = QDate::fromString(gDeclaracao.dataReferencia(), u"ddMMyyyy"_s);
+    return gDeclaracao.retificadora() == retificadora && data.isValid()
+        && row.text("Nu_Darf_Numerado").mid(4, 5).toInt() > data.year() % 100 * 1000 + data.dayOfYear();
+}
+
+bool naoCompensavel(const Row &row)
+{
+    return gDeclaracao.declaracaoCompensacao() && Contem<"Co_Receita", "7042 7093 7114 7122">(row);
+}
+
+constexpr Regra comumGravado[] = {
+    {"0261010", Vazio<"Da_Periodo_Apuracao">},
+    {"0261020", DataInvalida<"Da_Periodo_Apuracao">},
+    {"0261030", periodoFuturo},
+    {"0261040", semCnpj, "", Prossegue},
+    {"0261050", cnpjInvalido, "", Prossegue},
+    {"0261090", SemReferencia<"1070">},
+    {"0261110", SemReferencia<"2050">},
+    {"0261120", SemReferencia<"4028">},
+    {"0261125", SemReferencia<"5300">},
+    {"0261100", referenciaInvalida},
+    {"", comReferencia},
+    {"0261105", quotaNoFimDoAno},
+    {"0261130", Vazio<"Da_Vencimento">},
+    {"0261140", DataInvalida<"Da_Vencimento">},
+    {"0261160", Zerado<"Va_Total">},
+    {"0261180", naoCompensavel},
+};
+
+constexpr Regra simplesGravado[] = {
+    {"0262010", Vazio<"Da_Periodo_Apuracao">},
+    {"0262020", DataInvalida<"Da_Periodo_Apuracao">},
+    {"0262030", periodoFuturo},
+    {"0262040", ZeradoNoSimples<"Va_Receita_Bruta">},
+    {"0262050", ZeradoNoSimples<"Va_Percentual">},
+    {"0262060", Zerado<"Va_Total">},
+};
+
+constexpr Regra irpfGravado[] = {
+    {"0263010", Vazio<"Da_Periodo_Apuracao">},
+    {"0263020", DataInvalida<"Da_Periodo_Apuracao">},
+    {"0263030", periodoFuturo},
+    {"0263035", periodoDeOutroExercicio},
+    {"0263070", Vazio<"Da_Vencimento">},
+    {"0263080", DataInvalida<"Da_Vencimento">},
+    {"0263100", Zerado<"Va_Total">},
+    {"0263110", Vazio<"Da_Arrecadacao">},
+    {"0263120", DataInvalida<"Da_Arrecadacao">},
+};
+
+constexpr Regra numeradoGravado[] = {{"0263185", emitidoDepois<false>}, {"0263190", emitidoDepois<true>}};
+
 } // namespace
 
 const Regras CriticaDARF = comum, CriticaDARFSimples = simples, CriticaDARFIRPF = irpf, CriticaDARFNumerado = numerado;
+const Regras VerificacaoDARF = comumGravado, VerificacaoDARFSimples = simplesGravado, VerificacaoDARFIRPF = irpfGravado,
+    VerificacaoDARFNumerado = numeradoGravado;

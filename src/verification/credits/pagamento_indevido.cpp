@@ -1,5 +1,6 @@
 #include "verification/fichas.h"
 
+#include "entry/regras_darf.h"
 #include "entry/selic.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
@@ -116,93 +117,14 @@ constexpr Regra compensacao[] = {
     {"0250075", ofRevenue<"1136 1165 1194 1204 1210 1233 1240">},
 };
 
-// The payments
-bool wrongCnpj(const Row &row)
-{
-    const QString &own = gCredito.In_Credito_Sucedida != "0" ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ;
-    return company() && !ValidaCNPJ(own.left(8) + row.text("Nu_CPF_CNPJ_Pagamento").right(6));
-}
-bool noCnpj(const Row &row) { return company() && Vazio<"Nu_CPF_CNPJ_Pagamento">(row); }
-template <Coluna receita> bool noReference(const Row &row)
-{
-    return Contem<"Co_Receita", receita>(row) && Vazio<"Nu_Referencia">(row);
-}
-bool withReference(const Row &row) { return Contem<"Co_Receita", "1070 2050 4028 5300">(row); }
-bool wrongReference(const Row &row)
-{
-    return withReference(row)
-        && (row.text("Co_Receita") == u"4028" ? DV5DigitosInvalido : DV8DigitosInvalido)(row.text("Nu_Referencia"));
-}
-bool quotaAtEndOfYear(const Row &row)
-{
-    return row.text("Da_Periodo_Apuracao").startsWith(u"3112") && row.text("Co_Receita") == u"0211"
-        && gDeclaracao.Co_Tipo_Contribuinte == "02" && gCredito.Pagamento.In_Grupo_Tributo == "01";
-}
-bool notOffset(const Row &row) { return declaration() && Contem<"Co_Receita", "7042 7093 7114 7122">(row); }
-constexpr Regra darf[] = {
-    {"0261010", Vazio<"Da_Periodo_Apuracao">},
-    {"0261020", DataInvalida<"Da_Periodo_Apuracao">},
-    {"0261030", DepoisDaCriacao<"Da_Periodo_Apuracao">},
-    {"0261040", noCnpj, "", Prossegue},
-    {"0261050", wrongCnpj, "", Prossegue},
-    {"0261090", noReference<"1070">},
-    {"0261110", noReference<"2050">},
-    {"0261120", noReference<"4028">},
-    {"0261125", noReference<"5300">},
-    {"0261100", wrongReference},
-    {"", withReference},
-    {"0261105", quotaAtEndOfYear},
-    {"0261130", Vazio<"Da_Vencimento">},
-    {"0261140", DataInvalida<"Da_Vencimento">},
-    {"0261160", Zerado<"Va_Total">},
-    {"0261180", notOffset},
-};
-
-template <Coluna c> bool missingInSimples(const Row &row)
-{
-    return row.text("Co_Receita") != u"7659" && Zerado<c>(row);
-}
-constexpr Regra simples[] = {
-    {"0262010", Vazio<"Da_Periodo_Apuracao">},
-    {"0262020", DataInvalida<"Da_Periodo_Apuracao">},
-    {"0262030", DepoisDaCriacao<"Da_Periodo_Apuracao">},
-    {"0262040", missingInSimples<"Va_Receita_Bruta">},
-    {"0262050", missingInSimples<"Va_Percentual">},
-    {"0262060", Zerado<"Va_Total">},
-};
-
-// The number tells the day on which the payment form was issued: the year and the day of the year.
-template <bool retificadora> bool issuedLater(const Row &row)
-{
-    const QDate date = QDate::fromString(gDeclaracao.dataReferencia(), u"ddMMyyyy"_s);
-    return gDeclaracao.retificadora() == retificadora && date.isValid()
-        && row.text("Nu_Darf_Numerado").mid(4, 5).toInt() > date.year() % 100 * 1000 + date.dayOfYear();
-}
-constexpr Regra numerado[] = {{"0263185", issuedLater<false>}, {"0263190", issuedLater<true>}};
-
-bool ofOtherYear(const Row &row)
-{
-    return gCredito.Pagamento.In_Grupo_Tributo == "01"
-        && row.text("Da_Periodo_Apuracao").right(4).toInt() != gCredito.Pagamento.In_Exercicio.numero() - 1;
-}
-constexpr Regra irpf[] = {
-    {"0263010", Vazio<"Da_Periodo_Apuracao">},
-    {"0263020", DataInvalida<"Da_Periodo_Apuracao">},
-    {"0263030", DepoisDaCriacao<"Da_Periodo_Apuracao">},
-    {"0263035", ofOtherYear},
-    {"0263070", Vazio<"Da_Vencimento">},
-    {"0263080", DataInvalida<"Da_Vencimento">},
-    {"0263100", Zerado<"Va_Total">},
-    {"0263110", Vazio<"Da_Arrecadacao">},
-    {"0263120", DataInvalida<"Da_Arrecadacao">},
-};
+// The quotas of a person's income tax
 bool paidAfterDocument(const Row &row)
 {
     return gCredito.Pagamento.In_Grupo_Tributo == "01"
         && Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia());
 }
 bool paidAfterOriginal(const Row &row) { return !gDeclaracao.retificadora() && paidAfterDocument(row); }
-constexpr Regra irpfArrecadacao[] = {{"0263155", paidAfterOriginal}};
+constexpr Regra arrecadacao[] = {{"0263155", paidAfterOriginal}};
 
 // The message for a credit above the payments of the last five years; none where they were claimed in time before.
 QString creditAbovePayments()
@@ -228,14 +150,14 @@ void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
     GravaFalhas(compensacao, row, place);
 }
 
-void Verifica_Ficha_DARF_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, darf, u"0261175"_s); }
+void Verifica_Ficha_DARF_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, VerificacaoDARF, u"0261175"_s); }
 void Verifica_Ficha_DARF_Simples_Pagamento_Indevido(const QString &ficha)
 {
-    VerificaLinhas(ficha, simples, u"0262075"_s);
+    VerificaLinhas(ficha, VerificacaoDARFSimples, u"0262075"_s);
 }
 void Verifica_Ficha_DARF_Numerado_Pagamento_Indevido(const QString &ficha)
 {
-    VerificaLinhas(ficha, numerado, u"0261175"_s);
+    VerificaLinhas(ficha, VerificacaoDARFNumerado, u"0261175"_s);
 }
 
 void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
@@ -246,8 +168,8 @@ void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
     const QString date = gDeclaracao.dataReferencia();
     for (Query row = LinhasDaFicha(ficha, u"N"_s); row.next(); ++rows) {
         const Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
-        GravaFalhas(irpf, row, place);
-        GravaFalhas(irpfArrecadacao, row, place);
+        GravaFalhas(VerificacaoDARFIRPF, row, place);
+        GravaFalhas(arrecadacao, row, place);
         revenues.insert(row.text("Co_Receita"));
         afterDocument += paidAfterDocument(row);
         if (ComparaPrazoAnos(date, row.text("Da_Arrecadacao"), 5) == MaisQueOPrazo)
