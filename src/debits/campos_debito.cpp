@@ -22,7 +22,8 @@ Exigencia ExigeImovel(const QString &grupo, const QString &receita)
 Exigencia ExigeMatriculaCEI(const Row &debito)
 {
     const QString code = debito.text("Co_Receita"), quarter = debito.text("In_Trimestre_Apuracao");
-    if (!gDeclaracao.pessoaJuridica() || debito.text("In_Grupo_Tributo") != u"22" || (code != u"298506" && code != u"298507"))
+    if (!gDeclaracao.pessoaJuridica() || debito.text("In_Grupo_Tributo") != u"22"
+        || (code != u"298506" && code != u"298507"))
         return Ausente;
     // The last month of a quarter tells whether the quarter reaches December 2015.
     const QString month = quarter.toInt() > 0 ? UltimoMesTrimestre(quarter) : debito.text("In_Mes_Apuracao");

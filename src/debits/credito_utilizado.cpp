@@ -60,7 +60,8 @@ Money withinRange(Money amount) { return amount < Money() || amount > MaxMoney ?
 // Each debit counts by its own total: that of the debit, or the compensated one of an assessment.
 Money debits()
 {
-    return SomaCampoTabela(u"DEBITO"_s, u"Va_Total_Debito + Va_Total_Compensado"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    return SomaCampoTabela(u"DEBITO"_s, u"Va_Total_Debito + Va_Total_Compensado"_s, u"Id_Declaracao = ?"_s,
+                           {gDeclaracao.Id_Declaracao});
 }
 
 } // namespace
@@ -86,7 +87,8 @@ void AtualizaCreditoUtilizado()
         const bool newRate = compensation && credit->calculaSelic && credit->calculaSelic();
         if (newRate)
             row.setValue("Va_Selic_Acumulada", CalculaSelicAcumulada());
-        const CreditoAtualizado amounts = CalculaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"), used);
+        const CreditoAtualizado amounts =
+            CalculaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"), used);
         row.setValue("Va_Total_Credito_Orig_Utilizado", amounts.utilizado);
         if (compensation)
             row.setValue("Va_Saldo_Credito_Original", amounts.saldo);
@@ -104,7 +106,8 @@ void CalculaSaldoRessarcimentoIPI()
     if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.acaoJudicial() || gDeclaracao.In_IPI_Residual != "0")
         return;
     // The credit, once used before or split by the succession, is told beside the balance of the books.
-    gBancoDados.execute(u"UPDATE INF_CRED_IPI_RESSARCIMENTO SET Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes = max(0, round("
-                        "CASE WHEN In_Outra_KElta OR In_ProcAdm_Anterior OR Co_Evento_Sucedida IN ('01', '05') THEN Va_Credito "
-                        "ELSE Va_Saldo END - Va_Pedido_ou_Utilizado, 2)) WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    gBancoDados.execute(u"UPDATE INF_CRED_IPI_RESSARCIMENTO SET Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes = "
+                        "max(0, round(CASE WHEN In_Outra_KElta OR In_ProcAdm_Anterior "
+                        "OR Co_Evento_Sucedida IN ('01', '05') THEN Va_Credito ELSE Va_Saldo END - Va_Pedido_ou_Utilizado, 2)) WHERE Id_Declaracao = ?"_s,
+                        {gDeclaracao.Id_Declaracao});
 }

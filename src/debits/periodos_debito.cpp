@@ -53,7 +53,8 @@ constexpr Rotulo rotulos[] = {
 
 QString RetornaPeriodicidade(const QString &grupo, const QString &receita)
 {
-    return RetornaCampo(u"TRIBUTO"_s, u"In_Periodicidade"_s, u"In_Grupo_Tributo = ? AND Co_Receita = ?"_s, {grupo, receita});
+    return RetornaCampo(u"TRIBUTO"_s, u"In_Periodicidade"_s, u"In_Grupo_Tributo = ? AND Co_Receita = ?"_s,
+                        {grupo, receita});
 }
 
 PartesPeriodo PartesDoPeriodo(const QString &periodicidade)
@@ -104,13 +105,16 @@ QString MontaDescricaoPeriodo(const Row &debito)
     const QString periodicity = debito.text("In_Periodicidade"), year = debito.text("In_Ano_Apuracao");
     if (periodicity == u"A")
         return year;
-    const auto row = std::find_if(std::begin(rotulos), std::end(rotulos), [&](const Rotulo &r) { return holds(r.periodicidades, periodicity); });
+    const auto row = std::find_if(std::begin(rotulos), std::end(rotulos),
+                                  [&](const Rotulo &r) { return holds(r.periodicidades, periodicity); });
     if (row == std::end(rotulos) || periodicity.isEmpty())
         return {};
     const QString name = PartesDoPeriodo(periodicity).trimestre
         ? RetornaCampo(u"CB_PERIODO"_s, u"No_Periodo"_s, u"In_Periodicidade = ? AND In_Periodo = ?"_s,
                        {periodicity, debito.text("In_Trimestre_Apuracao")})
         : RetornaCampo(u"CB_PAMES"_s, u"No_NoMes"_s, u"In_Mes = ?"_s, {debito.text("In_Mes_Apuracao")});
-    return row->letras ? u"%1. / %2"_s.arg(name.left(row->letras), year)
-        : u"%1%2 / %3 / %4"_s.arg(debito.text("In_Dia_Apuracao").toInt()).arg(QString::fromUtf8(row->parte), name, year);
+    if (row->letras)
+        return u"%1. / %2"_s.arg(name.left(row->letras), year);
+    const int part = debito.text("In_Dia_Apuracao").toInt();
+    return u"%1%2 / %3 / %4"_s.arg(part).arg(QString::fromUtf8(row->parte), name, year);
 }

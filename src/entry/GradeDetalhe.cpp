@@ -27,10 +27,16 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
         note->setProperty("note", true);
         m_conteudo->addWidget(note);
     }
-    const QString tabela = RetornaTabelaFicha(gFicha), ordem = QString::fromLatin1(m_lista.ordem);
-    liga(m_lista.porCredito ? LinhasDoDocumento(tabela, ordem, u"Co_Tipo_Credito = ?"_s, {gDeclaracao.Co_Tipo_Credito.texto()})
-                            : LinhasDoDocumento(tabela, ordem));
-    daCredito.renumber();
+    if (m_lista.porCredito)
+        m_lista.fixas[u"Co_Tipo_Credito"_s] = gDeclaracao.Co_Tipo_Credito.texto();
+    QStringList conditions;
+    for (const QString &column : m_lista.fixas.keys())
+        conditions.append(column + u" = ?"_s);
+    liga(LinhasDoDocumento(RetornaTabelaFicha(gFicha), QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s),
+                           m_lista.fixas.values()));
+    if (daCredito.rows().has("N"))
+        m_lista.colunas.prepend({"N", u"Ordem"_s, {}, 6, true});
+    renumera();
 
     monta({{.nome = "Picture3"}});
     std::vector<Painel> paineis = m_lista.paineis;
@@ -54,7 +60,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
                 return;
             importa();
             daCredito.refresh();
-            daCredito.renumber();
+            renumera();
         }));
     confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
     confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
@@ -66,7 +72,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
 
     m_grade = new Grid(this);
     m_grade->setObjectName(u"TDBGInfCred"_s);
-    m_grade->setColumns(QList<GridColumn>{{"N", u"Ordem"_s, {}, 6, true}} + m_lista.colunas);
+    m_grade->setColumns(m_lista.colunas);
     m_grade->setData(&daCredito);
     m_conteudo->addWidget(m_grade, 1);
 
@@ -106,9 +112,9 @@ void GradeDetalhe::mostraTotais()
         if (!m_lista.totais.contains(column))
             continue;
         const Money total = SomaCampoTabela(source.table, QString::fromLatin1(column), source.where, source.values);
-        m_grade->setFooter(i + 1, total.isZero() ? QString() : total.toString());
+        m_grade->setFooter(i, total.isZero() ? QString() : total.toString());
         if (i > 0 && !m_lista.totais.contains(m_lista.colunas[i - 1].column))
-            m_grade->setFooter(i, u"TOTAL"_s);
+            m_grade->setFooter(i - 1, u"TOTAL"_s);
     }
 }
 
@@ -120,6 +126,12 @@ void GradeDetalhe::mostraBotoes()
         m_alterar->setEnabled(rows);
     // A list of one row takes no second one; the others tell their limit when it is reached.
     m_incluir->setEnabled(m_lista.limite > 1 || !rows);
+}
+
+void GradeDetalhe::renumera()
+{
+    if (daCredito.rows().has("N"))
+        daCredito.renumber();
 }
 
 bool GradeDetalhe::cabeMais()
@@ -147,6 +159,11 @@ void GradeDetalhe::incluir()
         return;
     mudaEstado(Incluir);
     daCredito.addNew();
+    daCredito.setValue("Id_Declaracao", gDeclaracao.Id_Declaracao);
+    for (auto column = m_lista.fixas.cbegin(); column != m_lista.fixas.cend(); ++column)
+        daCredito.setValue(column.key().toLatin1(), *column);
+    if (daCredito.rows().has("N"))
+        daCredito.setValue("N", daCredito.rows().count() + 1);
     edita(true);
     prepara();
     foca(QString::fromLatin1(m_lista.primeiro));
@@ -166,13 +183,8 @@ void GradeDetalhe::ok()
     if (estado() == Grade || !FocusGuard::commit() || !aceita())
         return;
     deriva();
-    daCredito.setValue("Id_Declaracao", gDeclaracao.Id_Declaracao);
-    if (estado() == Incluir)
-        daCredito.setValue("N", daCredito.rows().count() + 1);
-    if (m_lista.porCredito)
-        daCredito.setValue("Co_Tipo_Credito", gDeclaracao.Co_Tipo_Credito.texto());
     daCredito.update([this] {
-        daCredito.renumber();
+        renumera();
         recalcula();
     });
     mudaEstado(Grade);
@@ -193,7 +205,7 @@ void GradeDetalhe::excluir()
 {
     if (MostraMensagem(u"0001465"_s, MessageBox::QuestionYesNo) == MessageBox::Yes)
         daCredito.remove([this] {
-            daCredito.renumber();
+            renumera();
             recalcula();
         });
     comeca();

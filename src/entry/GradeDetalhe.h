@@ -8,9 +8,10 @@ class QHBoxLayout;
 struct ListaDetalhe {
     std::vector<Painel> paineis;            // the fields of a row
     QByteArrayList totais = {};             // columns whose sum stands in the footer
-    QList<GridColumn> colunas = {};         // of the grid, after the row number; none: those of the fields
+    QList<GridColumn> colunas = {};         // of the grid, after the row number if the table has one; none: those of the fields
     const char *ordem = "";                 // of the rows; empty: as they were entered
     bool porCredito = false;                // the table also holds rows of another credit type
+    QVariantMap fixas = {};                 // other columns that have one value in all rows of the list
     int limite = 999;                       // of rows
     bool avisaLimite = false;               // tells it with the message "0009" of the ficha
     bool altera = false, importa = false;   // has the buttons
@@ -61,6 +62,7 @@ private:
     void edita(bool editando);
     void mostraBotoes();
     bool cabeMais();
+    void renumera();
 
     ListaDetalhe m_lista;
     Grid *m_grade;

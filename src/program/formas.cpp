@@ -2,6 +2,7 @@
 
 #include "credits/PagamentoIndevido.h"
 #include "debits/Compensacao.h"
+#include "debits/DebitoForm.h"
 #include "debits/Demonstrativo.h"
 #include "document/Identificacao.h"
 
@@ -22,6 +23,15 @@ constexpr FormaPorNome formas[] = {
     {"frmPagamentoIndevidoDARFSimples", cria<ListaDARF>},
     {"frmPagamentoIndevidoDARF_IRPF", cria<ListaDARF>},
     {"frmPagamentoIndevidoDARFNumerado", cria<ListaDARF>},
+    {"frmInfDebIRPF", cria<DebitoForm>},
+    {"frmInfDebOutros", cria<DebitoForm>},
+    {"frmInfDebITR", cria<DebitoForm>},
+    {"frmInfDebSimples", cria<DebitoForm>},
+    {"frmInfDebExp", cria<DebitoForm>},
+    {"frmInfDebLancamentoOficio", cria<DebitoForm>},
+    {"frmInfDebLancamentoOficioMulta", cria<DebitoForm>},
+    {"frmInfDebRetAfetacao", cria<DebitoForm>},
+    {"frmInfDebCPRB", cria<DebitoForm>},
     {"frmCompensacao", cria<Compensacao>},
     {"frmDemonstrativo", cria<Demonstrativo>},
 };

@@ -11,7 +11,8 @@ class TestDebitos : public QObject {
     static qint64 inclui(double total, const char *column = "Va_Total_Debito")
     {
         Transaction transaction;
-        const qint64 debit = Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {QString::fromLatin1(column), total}});
+        const qint64 debit = Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao},
+                                                  {QString::fromLatin1(column), total}});
         DebitoIncluido(debit);
         transaction.commit();
         return debit;
@@ -23,14 +24,14 @@ class TestDebitos : public QObject {
         DebitoExcluido();
         transaction.commit();
     }
-    static QVariant documento(const char *column)
+    static QString documento(const char *column, const QString &tabela = u"DECLARACAO"_s)
     {
-        return gBancoDados.value(u"SELECT %1 FROM DECLARACAO WHERE Id_Declaracao = ?"_s.arg(QLatin1String(column)), {gDeclaracao.Id_Declaracao});
+        return RetornaCampo(tabela, QString::fromLatin1(column), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     }
     static double credito(const char *column)
     {
-        return gBancoDados.value(u"SELECT %1 FROM %2 WHERE Id_Declaracao = ?"_s.arg(QLatin1String(column),
-            RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial)), {gDeclaracao.Id_Declaracao}).toDouble();
+        const QString tabela = RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial);
+        return documento(column, tabela).toDouble();
     }
     static double ordem(qint64 debito)
     {
@@ -46,19 +47,19 @@ private slots:
         QCOMPARE(ordem(second), 2.0);
         QCOMPARE(credito("Va_Pedido_ou_Utilizado"), 30.10);
 
-        // Altering keeps the place and the order once fixed; deleting and adding undo the order, and no place is given twice.
+        // Altering keeps the order once fixed; deleting and adding undo it, and no place is given twice.
         gBancoDados.execute(u"UPDATE DECLARACAO SET In_Compensacao = '1'"_s);
         gBancoDados.execute(u"UPDATE DEBITO SET Va_Total_Debito = 20.20 WHERE Id_Debito = ?"_s, {second});
         DebitoAlterado();
         QCOMPARE(credito("Va_Pedido_ou_Utilizado"), 30.20);
         QCOMPARE(ordem(second), 2.0);
-        QCOMPARE(documento("In_Compensacao").toString(), u"1"_s);
+        QCOMPARE(documento("In_Compensacao"), u"1"_s);
         exclui(second);
         QCOMPARE(credito("Va_Pedido_ou_Utilizado"), 10.0);
-        QCOMPARE(documento("In_Compensacao").toString(), u"0"_s);
+        QCOMPARE(documento("In_Compensacao"), u"0"_s);
         gBancoDados.execute(u"UPDATE DECLARACAO SET In_Compensacao = '1'"_s);
         QCOMPARE(ordem(inclui(5)), 3.0);
-        QCOMPARE(documento("In_Compensacao").toString(), u"0"_s);
+        QCOMPARE(documento("In_Compensacao"), u"0"_s);
         QCOMPARE(documento("Nu_Ordem_Entrada_Debito").toDouble(), 3.0);
     }
 
@@ -71,7 +72,7 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(DatabaseError, inclui(20));
         QVERIFY_THROWS_EXCEPTION(DatabaseError, exclui(debit));
         gBancoDados.execute(u"DROP TRIGGER falha"_s);
-        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DEBITO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}).toInt(), 1);
+        QCOMPARE(documento("count(*)", u"DEBITO"_s), u"1"_s);
         QCOMPARE(documento("Nu_Ordem_Entrada_Debito").toDouble(), 1.0);
         QCOMPARE(ordem(inclui(30)), 2.0);
         QCOMPARE(credito("Va_Pedido_ou_Utilizado"), 40.0);
@@ -89,59 +90,71 @@ private slots:
         QVERIFY(!SomaDebitosDeclaracao(Money::fromCents(99'999'999'900'002), assessment));
     }
 
+    // The document has debits of 500 and of 50. Columns are "name=value" parted by blanks.
     void creditUsed_data()
     {
-        using Columns = QVariantMap;
-        QTest::addColumn<Columns>("document");
-        QTest::addColumn<Columns>("credit");
-        QTest::addColumn<Columns>("expected");
-        const auto row = [](const char *name, const char *type, Columns credit, Columns expected, Columns document = {}) {
-            document.insert(u"Co_Tipo_Credito"_s, QString::fromLatin1(type));
-            QTest::newRow(name) << document << credit << expected;
+        QTest::addColumn<QString>("document");
+        QTest::addColumn<QString>("credit");
+        QTest::addColumn<QString>("expected");
+        const auto row = [](const char *name, const QString &document, const QString &credit, const QString &expected) {
+            QTest::newRow(name) << u"Co_Tipo_Credito="_s + document << credit << expected;
         };
-        // The document has debits of 500 and of 50.
-        const Columns rate = {{u"Va_Credito"_s, 1000}, {u"Va_Selic_Acumulada"_s, 10}, {u"Va_Credito_Atualizado"_s, 7}};
-        const Columns part = {{u"Va_Pedido_ou_Utilizado"_s, 550}, {u"Va_Total_Credito_Orig_Utilizado"_s, 500}, {u"Va_Saldo_Credito_Original"_s, 500}};
-        const auto with = [](Columns columns, const Columns &more) { columns.insert(more); return columns; };
+        const QString rate = u"Va_Credito=1000 Va_Selic_Acumulada=10 Va_Credito_Atualizado=7 "_s;
+        const QString part = u"Va_Total_Credito_Orig_Utilizado=500 Va_Saldo_Credito_Original=500 "_s;
+        const QString used = u"Va_Pedido_ou_Utilizado=550 "_s;
 
-        row("lawsuit", "02", {{u"Va_Credito"_s, 1000}}, {{u"Va_Pedido_ou_Utilizado"_s, 550}}, {{u"Co_Oriundo_Acao_Judicial"_s, u"01"_s}});
-        row("IPI, used before", "01", {{u"Va_Credito"_s, 1000}, {u"Va_Saldo"_s, 600}, {u"In_Outra_KElta"_s, 1}},
-            {{u"Va_Pedido_ou_Utilizado"_s, 550}, {u"Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes"_s, 450}});
-        row("IPI, first", "01", {{u"Va_Credito"_s, 1000}, {u"Va_Saldo"_s, 600}}, {{u"Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes"_s, 50}});
-        row("period until 1997 keeps the typed rate", "02", with(rate, {{u"Da_Final"_s, u"31121997"_s}}),
-            with(part, {{u"Va_Selic_Acumulada"_s, 10}, {u"Va_Credito_Atualizado"_s, 7}}));
+        row("lawsuit", u"02 Co_Oriundo_Acao_Judicial=01"_s, u"Va_Credito=1000"_s, used);
+        row("IPI, used before", u"01"_s, u"Va_Credito=1000 Va_Saldo=600 In_Outra_KElta=1"_s,
+            used + u"Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes=450"_s);
+        row("IPI, first", u"01"_s, u"Va_Credito=1000 Va_Saldo=600"_s,
+            u"Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes=50"_s);
+        row("period until 1997 keeps the typed rate", u"02"_s, rate + u"Da_Final=31121997"_s,
+            used + part + u"Va_Selic_Acumulada=10 Va_Credito_Atualizado=7"_s);
         // March 2021 itself counts as 1 %.
-        row("period of the month before", "03", with(rate, {{u"Da_Final"_s, u"28022021"_s}}),
-            {{u"Va_Selic_Acumulada"_s, 1}, {u"Va_Credito_Atualizado"_s, 1010}, {u"Va_Total_Credito_Orig_Utilizado"_s, 544.55},
-             {u"Va_Saldo_Credito_Original"_s, 455.45}});
-        row("payment of the month before", "04", with(rate, {{u"Da_Arrecadacao"_s, u"28022021"_s}}),
-            {{u"Va_Selic_Acumulada"_s, 1}, {u"Va_Credito_Atualizado"_s, 1010}, {u"Va_Saldo_Credito_Original"_s, 455.45}});
-        row("payment informed before", "04", with(rate, {{u"Da_Arrecadacao"_s, u"28022021"_s}, {u"In_ProcAdm_Anterior"_s, 1}}),
-            with(part, {{u"Va_Credito_Atualizado"_s, 7}}));
-        row("cooperatives", "05", with(rate, {{u"In_Ano_Apuracao"_s, u"1997"_s}}), part);
-        row("interest on own capital", "06", rate, {{u"Va_Pedido_ou_Utilizado"_s, 550}, {u"Va_Saldo_Credito_Original"_s, 0}});
-        row("PIS/PASEP", "08", {{u"Va_Credito_Data_Transmissao"_s, 1000}}, {{u"Va_Utilizado"_s, 550}, {u"Va_Saldo_Credito"_s, 450}});
-        row("debits above the credit", "23", {{u"Va_Credito_Data_Transmissao"_s, 549.99}}, {{u"Va_Utilizado"_s, 550}, {u"Va_Saldo_Credito"_s, 0}});
-        row("retention informed before", "15", with(rate, {{u"In_ProcAdm_Anterior"_s, 1}}), with(part, {{u"Va_Credito_Atualizado"_s, 1100}}));
-        row("social security", "16", rate, {{u"Va_Pedido_ou_Utilizado_PJ"_s, 550}, {u"Va_Credito_Atualizado"_s, 1100},
-                                            {u"Va_Total_Credito_Orig_Utilizado"_s, 500}, {u"Va_Saldo_Credito_Original"_s, 500}});
-        row("import declaration", "20", rate, {{u"Va_Total_Debitos"_s, 550}, {u"Va_Credito_Atualizado"_s, 7}, {u"Va_Saldo_Credito_Original"_s, 500}});
-        row("request", "02", with(rate, {{u"Va_Pedido_ou_Utilizado"_s, 110}}), {{u"Va_Pedido_ou_Utilizado"_s, 110},
-            {u"Va_Total_Credito_Orig_Utilizado"_s, 100}, {u"Va_Saldo_Credito_Original"_s, 0}}, {{u"Co_Tipo_Documento"_s, u"02"_s}});
+        const QString onePercent = u"Va_Selic_Acumulada=1 Va_Credito_Atualizado=1010 "
+                                   "Va_Total_Credito_Orig_Utilizado=544.55 Va_Saldo_Credito_Original=455.45"_s;
+        row("period of the month before", u"03"_s, rate + u"Da_Final=28022021"_s, onePercent);
+        row("payment of the month before", u"04"_s, rate + u"Da_Arrecadacao=28022021"_s, onePercent);
+        row("payment informed before", u"04"_s, rate + u"Da_Arrecadacao=28022021 In_ProcAdm_Anterior=1"_s,
+            part + u"Va_Credito_Atualizado=7"_s);
+        row("cooperatives", u"05"_s, rate + u"In_Ano_Apuracao=1997"_s, used + part);
+        row("interest on own capital", u"06"_s, rate, used + u"Va_Saldo_Credito_Original=0"_s);
+        row("PIS/PASEP", u"08"_s, u"Va_Credito_Data_Transmissao=1000"_s, u"Va_Utilizado=550 Va_Saldo_Credito=450"_s);
+        row("debits above the credit", u"23"_s, u"Va_Credito_Data_Transmissao=549.99"_s,
+            u"Va_Utilizado=550 Va_Saldo_Credito=0"_s);
+        row("retention informed before", u"15"_s, rate + u"In_ProcAdm_Anterior=1"_s,
+            used + part + u"Va_Credito_Atualizado=1100"_s);
+        row("social security", u"16"_s, rate, part + u"Va_Pedido_ou_Utilizado_PJ=550 Va_Credito_Atualizado=1100"_s);
+        row("import declaration", u"20"_s, rate, part + u"Va_Total_Debitos=550 Va_Credito_Atualizado=7"_s);
+        row("request", u"02 Co_Tipo_Documento=02"_s, rate + u"Va_Pedido_ou_Utilizado=110"_s,
+            u"Va_Pedido_ou_Utilizado=110 Va_Total_Credito_Orig_Utilizado=100 Va_Saldo_Credito_Original=0"_s);
     }
 
     void creditUsed()
     {
-        QFETCH(QVariantMap, document);
-        QFETCH(QVariantMap, credit);
-        QFETCH(QVariantMap, expected);
-        const qint64 id = NovoDocumento(document, credit);
-        Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Grupo_Tributo"_s, u"02"_s}, {u"Va_Total_Debito"_s, 500}});
-        Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Grupo_Tributo"_s, u"13"_s}, {u"Va_Total_Compensado"_s, 50}});
+        QFETCH(QString, document);
+        QFETCH(QString, credit);
+        QFETCH(QString, expected);
+        NovoDocumento(colunas(document), colunas(credit));
+        for (const char *total : {"Va_Total_Debito=500", "Va_Total_Compensado=50"}) {
+            QVariantMap debit = colunas(QString::fromLatin1(total));
+            debit[u"Id_Declaracao"_s] = gDeclaracao.Id_Declaracao;
+            Insere(u"DEBITO"_s, debit);
+        }
         AtualizaCreditoUtilizado();
-        for (auto it = expected.cbegin(); it != expected.cend(); ++it)
-            QVERIFY2(qFuzzyCompare(1 + credito(it.key().toLatin1()), 1 + it->toDouble()),
-                     qPrintable(u"%1 = %2"_s.arg(it.key()).arg(credito(it.key().toLatin1()))));
+        const QVariantMap columns = colunas(expected);
+        for (auto column = columns.cbegin(); column != columns.cend(); ++column)
+            QCOMPARE(column.key() + u'=' + QString::number(credito(column.key().toLatin1())),
+                     column.key() + u'=' + column->toString());
+    }
+
+private:
+    static QVariantMap colunas(const QString &texto)
+    {
+        QVariantMap columns;
+        for (const QString &column : texto.split(u' ', Qt::SkipEmptyParts))
+            columns[column.section(u'=', 0, 0)] = column.section(u'=', 1);
+        return columns;
     }
 };
 

@@ -74,31 +74,32 @@ private slots:
     void labels()
     {
         QFETCH(QString, label);
-        QCOMPARE(MontaDescricaoPeriodo(debito({{u"In_Periodicidade"_s, QString::fromLatin1(QTest::currentDataTag())}, {u"In_Ano_Apuracao"_s, u"2004"_s},
-            {u"In_Trimestre_Apuracao"_s, u"1"_s}, {u"In_Mes_Apuracao"_s, u"01"_s}, {u"In_Dia_Apuracao"_s, u"05"_s}})), label);
+        const QString periodicity = QString::fromLatin1(QTest::currentDataTag());
+        const Recordset row = debito({{u"In_Periodicidade"_s, periodicity}, {u"In_Ano_Apuracao"_s, u"2004"_s},
+                                      {u"In_Trimestre_Apuracao"_s, u"1"_s}, {u"In_Mes_Apuracao"_s, u"01"_s},
+                                      {u"In_Dia_Apuracao"_s, u"05"_s}});
+        QCOMPARE(MontaDescricaoPeriodo(row), label);
     }
 
     void cei_data()
     {
-        QTest::addColumn<QString>("code");
-        QTest::addColumn<QString>("year");
-        QTest::addColumn<QString>("quarter");
-        QTest::addColumn<QString>("month");
+        QTest::addColumn<QString>("period");        // year, quarter and month
         QTest::addColumn<int>("expected");
-        QTest::newRow("first month") << u"298506"_s << u"2015"_s << u"0"_s << u"12"_s << int(Obrigatorio);
-        QTest::newRow("month before") << u"298506"_s << u"2015"_s << u"0"_s << u"11"_s << int(Ausente);
-        QTest::newRow("quarter that holds the first month") << u"298507"_s << u"2015"_s << u"4"_s << u"00"_s << int(Obrigatorio);
-        QTest::newRow("quarter before") << u"298507"_s << u"2015"_s << u"3"_s << u"00"_s << int(Ausente);
-        QTest::newRow("other code") << u"298501"_s << u"2016"_s << u"0"_s << u"01"_s << int(Ausente);
+        QTest::newRow("298506") << u"2015 0 12"_s << int(Obrigatorio);
+        QTest::newRow("298506 a month before") << u"2015 0 11"_s << int(Ausente);
+        QTest::newRow("298507 in the quarter of the first month") << u"2015 4 00"_s << int(Obrigatorio);
+        QTest::newRow("298507 a quarter before") << u"2015 3 00"_s << int(Ausente);
+        QTest::newRow("298501") << u"2016 0 01"_s << int(Ausente);
     }
     void cei()
     {
-        QFETCH(QString, code);
-        QFETCH(QString, year);
-        QFETCH(QString, quarter);
-        QFETCH(QString, month);
-        QTEST(int(ExigeMatriculaCEI(debito({{u"In_Grupo_Tributo"_s, u"22"_s}, {u"Co_Receita"_s, code}, {u"In_Ano_Apuracao"_s, year},
-                                            {u"In_Trimestre_Apuracao"_s, quarter}, {u"In_Mes_Apuracao"_s, month}}))), "expected");
+        QFETCH(QString, period);
+        const QStringList parts = period.split(u' ');
+        const QString code = QString::fromLatin1(QTest::currentDataTag()).left(6);
+        const Recordset row = debito({{u"In_Grupo_Tributo"_s, u"22"_s}, {u"Co_Receita"_s, code},
+                                      {u"In_Ano_Apuracao"_s, parts[0]}, {u"In_Trimestre_Apuracao"_s, parts[1]},
+                                      {u"In_Mes_Apuracao"_s, parts[2]}});
+        QTEST(int(ExigeMatriculaCEI(row)), "expected");
     }
 };
 

@@ -1,0 +1,235 @@
+#include "formas_debito.h"
+
+#include "colunas_debito.h"
+#include "debitos.h"
+#include "framework/forms/criticas.h"
+#include "framework/identificadores.h"
+#include "framework/registros.h"
+#include "framework/texto.h"
+#include "regras_debito.h"
+
+#include <climits>
+
+namespace {
+
+// Checks before the focus leaves a field
+
+Falha refuseIf(bool wrong, const char *codigo) { return {.codigo = QString::fromLatin1(wrong ? codigo : "")}; }
+
+Falha criticaCnpj(const Field &campo, const FichaForm &form)
+{
+    // Of a development only the end is typed. After a refusal the number of the taxpayer comes back, if it was his.
+    const QString typed = campo.value().toString();
+    const QString number = typed.size() == 6 ? gDeclaracao.Nu_CPF_CNPJ.left(8) + typed : typed;
+    return {.codigo = ValidaCNPJ(number) ? QString() : u"0920020"_s,
+            .esvazia = form.dados().value("In_Debito_Sucedida").toBool()};
+}
+
+template <Coluna codigo> Falha criticaOitoDigitos(const Field &campo, const FichaForm &)
+{
+    return refuseIf(DV8DigitosInvalido(campo.value().toString()), codigo.nome);
+}
+
+Falha criticaRegistroExportacao(const Field &campo, const FichaForm &)
+{
+    const QString number = campo.value().toString();
+    return refuseIf(number.size() != 12 || SoZeros(number), "1040066");
+}
+
+Falha criticaCEI(const Field &campo, const FichaForm &)
+{
+    const QString number = campo.value().toString(), repeated = Mensagem_NIT_Repetido(number, u"NOVA"_s, u"MC"_s);
+    return {.codigo = !repeated.isEmpty() ? repeated : ValidaCEI(number) ? QString() : u"0009080"_s, .esvazia = true};
+}
+
+template <Coluna codigo> Falha criticaNotificacao(const Field &campo, const FichaForm &)
+{
+    return refuseIf(campo.value().toString().size() != 19, codigo.nome);
+}
+
+template <Coluna codigo> Falha criticaProcesso(const Field &campo, const FichaForm &)
+{
+    QString number = campo.value().toString();
+    return {.codigo = SoZeros(number) || NumeroProcessoInvalido(number) ? QString::fromLatin1(codigo.nome) : QString(),
+            .esvazia = true};
+}
+
+Falha criticaSoma(const Field &, const FichaForm &form)
+{
+    return refuseIf(SomaValoresDebito(form.dados().rows()) > MaxMoney, "0005500");
+}
+
+// Fields. Those of group "CPO4" are typed for a new debit only, those of "CPO1" can also be altered later.
+
+constexpr auto Chave = "CPO4";
+using Campos = std::vector<Campo>;
+Campos operator+(Campos a, const Campos &b)
+{
+    a.insert(a.end(), b.begin(), b.end());
+    return a;
+}
+
+Campo mascara(const char *nome, const char *coluna, const char *rotulo, const char *formato, Critica critica,
+              int largura = 0)
+{
+    return {.nome = nome, .coluna = coluna, .rotulo = rotulo, .formato = formato, .grupo = Chave, .largura = largura,
+            .aoSair = critica};
+}
+Campo marca(const char *nome, const char *coluna, const char *rotulo)
+{
+    return {.nome = nome, .tipo = Marca, .coluna = coluna, .rotulo = rotulo, .grupo = Chave};
+}
+Campo lista(const char *nome, const char *coluna, const char *rotulo, int largura)
+{
+    return {.nome = nome, .tipo = Combo, .coluna = coluna, .rotulo = rotulo, .grupo = Chave, .largura = largura};
+}
+Campo data(const char *nome, const char *coluna, const char *rotulo)
+{
+    return {.nome = nome, .tipo = Data, .coluna = coluna, .rotulo = rotulo, .grupo = Chave,
+            .aoSair = DaData<Critica_Data>};
+}
+Campo valor(const char *nome, const char *coluna, const char *rotulo, const char *grupo, Critica critica = nullptr)
+{
+    return {.nome = nome, .tipo = Valor, .coluna = coluna, .rotulo = rotulo, .grupo = grupo, .aoSair = critica};
+}
+
+Campo devedor(const char *rotulo)
+{
+    return mascara("tdbmNu_CNPJ", "Nu_CNPJ", rotulo,
+                   "99\\.999\\.999\\/9999\\-99;999\\.999\\.999\\-99", criticaCnpj, 18);
+}
+const Campo cnpj = devedor("CNPJ");
+const Campo sucedida = marca("ChkIn_Debito_Sucedida", "In_Debito_Sucedida", "Débito de Sucedida");
+const Campo receita = lista("cboCo_Receita", "Co_Receita", "Código da Receita / Denominação", 70);
+const Campo imovel = mascara("TDBMNu_Imovel", "Nu_Imovel", "Número do Imóvel", "9999999\\-9",
+                             criticaOitoDigitos<"0005140">);
+const Campo unidade = mascara("TDBMCo_Unidade", "Co_Unidade", "Código da Unidade", "99\\.9\\.99\\.99\\-9",
+                              criticaOitoDigitos<"1040060">);
+const Campo registro = mascara("TDBMCo_Reg_Exportacao", "Co_Reg_Exportacao", "Registro de Exportação",
+                               "99\\/9999999\\-999", criticaRegistroExportacao);
+const Campo matricula{.nome = "TDBMNu_Matricula_CEI", .coluna = "Nu_Matricula_CEI", .rotulo = "Matrícula CEI",
+                      .formato = "99\\.999\\.99999\\/99", .aoSair = criticaCEI};
+
+const Campo controle = marca("chkIn_Controle_Processo", "In_Controle_Processo", "Débito Controlado em Processo");
+Campo processo(Critica critica = criticaProcesso<"0005030">)
+{
+    return mascara("TDBMNu_Processo", "Nu_Processo", "Número do Processo",
+                   "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99", critica, 20);
+}
+constexpr auto DezenoveDigitos = "9999999999999999999";
+const Campo numeroNL = mascara("TDBMNu_AI_NL", "Nu_AI_NL", "Número da Notificação de Lançamento", DezenoveDigitos,
+                               criticaNotificacao<"0920182">, 20);
+const Campo numeroAI = mascara("TDBNu_AI_NL", "Nu_AI_NL", "Número do AI/NL", DezenoveDigitos,
+                               criticaNotificacao<"0930055">, 20);
+const Campos datasAI = {data("TDBMDa_Ciencia_AI_NL", "Da_Ciencia_AI_NL", "Ciência do AI/NL"),
+                        data("TDBMDa_Vencimento_AI_NL", "Da_Vencimento_AI_NL", "Vencimento do AI/NL")};
+
+Campo vencimento(const char *rotulo) { return data("TDBMDa_Vencimento_Imposto", "Da_Vencimento_Imposto", rotulo); }
+const Campo vencimentoOuQuota = vencimento("Data de Vencimento do Tributo/Quota");
+const Campos periodo = {
+    {.nome = "lblPeriodicidade", .tipo = Livre, .rotulo = "Periodicidade", .formato = "16", .grupo = ""},
+    lista("cboIn_Ano_Apuracao", "In_Ano_Apuracao", "Período de Apuração", 5),
+    lista("cboIn_Trimestre_Apuracao", "In_Trimestre_Apuracao", "Trimestre", 14),
+    lista("cboIn_Mes_Apuracao", "In_Mes_Apuracao", "Mês", 10),
+    lista("cboIn_Dia_Apuracao", "In_Dia_Apuracao", "Dia", 4),
+};
+
+const Campos valores = {
+    valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", "CPO1", criticaSoma),
+    valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", "CPO1", criticaSoma),
+    valor("TDBNVa_Juros_Debito", "Va_Juros_Debito", "Juros", "CPO1", criticaSoma),
+    valor("TDBNVa_Total_Debito", "Va_Total_Debito", "Total", ""),
+};
+const Campo receitaBruta = valor("TDBNVa_Receita_Acumulada", "Va_Receita_Acumulada", "Receita Bruta Acumulada", "CPO1");
+const Campo percentual{.nome = "TDBNVa_Percentual", .tipo = Valor, .coluna = "Va_Percentual", .rotulo = "Percentual",
+                       .largura = 6};
+// An assessment has its own amounts, of which a part is offset.
+const Campo principalLancado = valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", Chave);
+const Campo multaLancada = valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", Chave);
+const Campo principal =
+    valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", "CPO1", criticaSoma);
+const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Multa", "CPO1", criticaSoma);
+const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", "CPO1", criticaSoma);
+const Campo total = valor("TDBNVa_Total_Compensado", "Va_Total_Compensado", "Total", "");
+
+// Forms, with one panel for each row of fields where the window is wide enough
+
+struct Forma {
+    const char *grupo;          // empty: all others
+    std::vector<Painel> paineis;
+    QByteArrayList colunas;     // of the grid
+    const char *primeiro = "cboCo_Receita";                 // field where a new debit begins
+    const char *alteravel = "TDBNVa_Principal_Debito";      // the same for an altered one
+};
+const Painel fraReceita{"fraReceita", "", {receita}};
+const Painel fraReceitaImovel{"fraReceita", "", {receita, imovel}};
+const Painel fraPeriodo{"fraPeriodo", "", periodo + Campos{vencimentoOuQuota}};
+const Painel fraProcesso{"fraOutra", "", {controle, processo()}};
+const Painel fraDevedor{"fraOutra", "", {sucedida, cnpj, controle, processo()}};
+const Painel fraValores{"FraValores", "Valores", valores};
+constexpr auto DadosAI = "Dados do Auto de Infração / Notificação de Lançamento";
+
+const Forma formas[] = {
+    {.grupo = "01",
+     .paineis = {fraReceita, fraPeriodo, {"fraOutra", "", {cnpj, controle, processo()}}, fraValores},
+     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo", "Va_Total_Debito"}},
+    {.grupo = "06",
+     .paineis = {{"fraImovel", "", {imovel, sucedida, cnpj}}, fraReceita, fraPeriodo, fraProcesso, fraValores},
+     .colunas = {"Nu_CNPJ", "Co_Receita", "Nu_Imovel", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo",
+                 "Va_Total_Debito"},
+     .primeiro = "TDBMNu_Imovel"},
+    {.grupo = "07",
+     .paineis = {fraReceita, fraPeriodo, fraDevedor,
+                 {"FraValores", "Valores", Campos{receitaBruta, percentual} + valores}},
+     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo", "Va_Receita_Acumulada",
+                 "Va_Total_Debito"}},
+    {.grupo = "13",
+     .paineis = {{"FraNL", DadosAI, Campos{controle, processo(criticaProcesso<"0920180">), numeroNL} + datasAI},
+                 fraReceitaImovel, {"fraPeriodo", "", periodo + Campos{vencimento("Data do Vencimento do Tributo")}},
+                 {"fraCnpj", "", {sucedida, cnpj}},
+                 {"fraDebito", "Valores do Débito", {principalLancado, multaLancada}},
+                 {"FraValores", "Valores Compensados", {principal, multa, juros, total}}},
+     .colunas = {"Nu_CNPJ", "Nu_Processo", "Nu_AI_NL", "Da_Vencimento_AI_NL", "Da_Ciencia_AI_NL", "Co_Receita",
+                 "Nu_Imovel", "No_Pa", "In_Periodicidade", "Da_Vencimento_Imposto", "Va_Total_Compensado",
+                 "In_Controle_Processo"},
+     .primeiro = "TDBMNu_Processo", .alteravel = "TDBNVa_Principal_Compensado"},
+    {.grupo = "14",
+     .paineis = {{"FraAI_NL", DadosAI, Campos{numeroAI} + datasAI}, fraReceitaImovel,
+                 {"fraPeriodo", "", periodo}, fraDevedor, {"fraDebito", "Valor do Débito", {principalLancado}},
+                 {"FraValores", "Valores Compensados", {principal, juros, total}}},
+     .colunas = {"Nu_AI_NL", "Da_Vencimento_AI_NL", "Da_Ciencia_AI_NL", "Nu_CNPJ", "Co_Receita", "Nu_Imovel", "No_Pa",
+                 "Nu_Processo", "Va_Total_Compensado"},
+     .primeiro = "TDBNu_AI_NL", .alteravel = "TDBNVa_Principal_Compensado"},
+    {.grupo = "15",
+     .paineis = {{"fraCnpj", "", {devedor("CNPJ da Incorporação"), receita}}, fraPeriodo, fraProcesso, fraValores},
+     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo", "Va_Total_Debito"},
+     .primeiro = "tdbmNu_CNPJ"},
+    {.grupo = "18",
+     .paineis = {{"fraExportacao", "", {unidade, registro, sucedida, cnpj}},
+                 fraReceita, fraPeriodo, fraProcesso, fraValores},
+     .colunas = {"Nu_CNPJ", "Co_Receita", "Co_Unidade", "Co_Reg_Exportacao", "No_Pa", "Da_Vencimento_Imposto",
+                 "Nu_Processo", "Va_Total_Debito"},
+     .primeiro = "TDBMCo_Unidade"},
+    {.grupo = "22",
+     .paineis = {fraReceita, {"fraPeriodo", "", periodo + Campos{matricula, vencimentoOuQuota}},
+                 fraDevedor, fraValores},
+     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Nu_Matricula_CEI", "Da_Vencimento_Imposto", "Nu_Processo",
+                 "Va_Total_Debito"}},
+    {.grupo = "",
+     .paineis = {fraReceita, fraPeriodo, fraDevedor, fraValores},
+     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo", "Va_Total_Debito"}},
+};
+
+} // namespace
+
+ListaDetalhe ListaDebito(const QString &grupo)
+{
+    const Forma &form = *std::find_if(std::begin(formas), std::end(formas),
+                                      [&](const Forma &f) { return !*f.grupo || grupo == QLatin1String(f.grupo); });
+    return {
+        .paineis = form.paineis, .totais = {ColunaTotalDebito(grupo)}, .colunas = ColunasDebito(form.colunas),
+        .ordem = "Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao",
+        .fixas = {{u"In_Grupo_Tributo"_s, grupo}}, .limite = INT_MAX, .altera = true, .primeiro = form.primeiro,
+        .alteravel = form.alteravel, .regras = RegrasDebito(grupo),
+    };
+}
