@@ -17,6 +17,10 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     m_conteudo->setContentsMargins(20, 16, 20, 16);
     m_conteudo->setSpacing(12);
     m_titulo->setObjectName(u"lblTituloForm"_s);
+    QFont large = font();
+    large.setPointSizeF(large.pointSizeF() * 1.4);
+    large.setBold(true);
+    m_titulo->setFont(large);
     m_conteudo->addWidget(m_titulo);
 }
 
