@@ -212,8 +212,6 @@ void TipoNovoDocumento::atribui(QByteArrayView column, const QVariant &value)
     });
 }
 
-void TipoNovoDocumento::limpaCredito() { static_cast<TipoCredito &>(*this) = {}; }
-
 QString CompletaCNPJ(const Row &documento, QByteArrayView column)
 {
     const QString typed = documento.text(column);

@@ -20,8 +20,6 @@ struct TipoNovoDocumento : TipoCredito, Row {
     bool has(QByteArrayView column) const override;
     void atribui(QByteArrayView column, const QVariant &value);
     bool cancelamento() const { return Co_Tipo_Documento == "08"; }
-    // Empties all that describes the credit, for another type is chosen.
-    void limpaCredito();
 
 private:
     // Calls visit(name, field) for each field of the row.

@@ -1,32 +1,19 @@
+#include "condicoes.h"
 #include "novo_documento.h"
 
 #include "app/programa.h"
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
 #include "framework/periodos.h"
-#include "framework/regras.h"
+
+using namespace condicoes;
 
 namespace {
 
-// --- Conditions
+// --- Dates and numbers
 
-template <Coluna c> constexpr auto Contribuinte = Um<"Co_Tipo_Contribuinte", c>;
-template <Coluna c> constexpr auto Documento = Um<"Co_Tipo_Documento", c>;
-template <Coluna c> constexpr auto Credito = Um<"Co_Tipo_Credito", c>;
 template <Coluna c> constexpr auto Qualificacao = Um<"Co_Qualificacao", c>;
 template <Coluna c> constexpr auto Natureza = Um<"Co_Natureza_Processo", c>;
-template <Coluna c> constexpr auto Preenchido = Nao<SemCodigo<c>>;
-
-constexpr auto empresa = Contribuinte<"01">;
-constexpr auto pessoa = Contribuinte<"02 03">;
-constexpr auto pedidoRessarcimento = Documento<"01">;
-constexpr auto compensacao = Documento<"03">;
-constexpr auto acaoJudicial = Um<"Co_Oriundo_Acao_Judicial", "01">;
-constexpr auto semAcaoJudicial = Nao<acaoJudicial>;
-constexpr auto processo = Marcado<"In_ProcAdm_Anterior">;
-constexpr auto outroDocumento = Marcado<"In_Outra_KElta">;
-constexpr auto primeiraInformacao = Nao<Alguma<processo, outroDocumento>>;
-constexpr auto sucedida = Marcado<"In_Credito_Sucedida">;
 
 QString criacao(const Row &row) { return row.text("Da_Criacao_Declaracao"); }
 bool posterior(const QString &data, const QString &outra) { return ComparaDatas(data, outra) == PrimeiraPosterior; }
@@ -89,18 +76,9 @@ template <Coluna c> bool OutroTipoCredito(const Row &row)
 int trimestreDaData(const QString &data) { return data.right(4).toInt() * 10 + TrimestreDoPeriodo(data).toInt(); }
 int mesDaData(const QString &data) { return data.right(4).toInt() * 100 + data.mid(2, 2).toInt(); }
 
-int trimestre(const Row &row)
-{
-    const bool apuracao = row.has("In_Ano_Apuracao");
-    return int(row.integer(apuracao ? "In_Ano_Apuracao" : "In_Ano") * 10
-               + row.integer(apuracao ? "In_Trimestre_Apuracao" : "In_Trimestre"));
-}
-
 bool mensal(const Row &row) { return row.has("In_Mes") && row.integer("In_Mes") > 0; }
 int mes(const Row &row) { return int(row.integer("In_Ano") * 100 + row.integer("In_Mes")); }
 
-template <int limite> bool TrimestreAntesDe(const Row &row) { return trimestre(row) < limite; }
-template <int limite> bool TrimestreAposDe(const Row &row) { return trimestre(row) > limite; }
 bool mesForaDoTrimestre(const Row &row) { return (row.integer("In_Mes") + 2) / 3 != row.integer("In_Trimestre"); }
 
 bool naoEncerrado(const Row &row)
@@ -220,7 +198,6 @@ constexpr Regra documentoAnterior[] = {
     {"0000196", Todas<ipiResidual, NumeroDesde<"Nu_Ultima_KElta", "01042007">>, "Nu_Ultima_KElta", MessageBox::Error, Valores<"01/04/2007">},
 };
 
-constexpr auto cisao = Um<"Co_Evento_Sucedida", "01 05">;
 bool acimaDe100(const Row &row) { return row.number("Va_Percentual_Sucedida") > 100; }
 bool cnpjSucedidaInvalido(const Row &row) { return !ValidaCNPJ(row.text("Nu_CNPJ_Sucedida")); }
 
@@ -268,10 +245,6 @@ constexpr Regra titular[] = {
 };
 
 // --- Credit from a lawsuit
-
-constexpr auto repeticaoIndebito = Um<"Co_Tipo_Acao", "02">;
-constexpr auto desistencia = Todas<repeticaoIndebito, Um<"In_Desistencia_Execucao", "1">>;
-constexpr auto renuncia = Todas<repeticaoIndebito, Um<"In_Desistencia_Execucao", "2">>;
 
 bool processoJudicialInvalido(const Row &row)
 {
@@ -328,14 +301,6 @@ constexpr Regra acao[] = {
 
 // --- IPI
 
-constexpr auto matriz = Marcado<"In_EhMatriz">;
-constexpr auto matrizContribuinte = Marcado<"In_Matriz_IPI">;
-constexpr auto microempresa = Marcado<"In_IPI_MeEPP">;
-// Who is no IPI taxpayer has no assessment to describe.
-constexpr auto contribuinteIPI = Alguma<Nao<matriz>, matrizContribuinte>;
-constexpr auto comApuracao = Todas<Nao<processo>, contribuinteIPI>;
-constexpr auto antesDe20044 = TrimestreAntesDe<20044>;
-
 QString estabelecimento(const Row &row) { return CompletaCNPJ(row, "Nu_CNPJ_Estabelecimento"); }
 bool estabelecimentoInvalido(const Row &row) { return !ValidaCNPJ(estabelecimento(row)); }
 bool estabelecimentoAlheio(const Row &row)
@@ -343,14 +308,12 @@ bool estabelecimentoAlheio(const Row &row)
     return sucedida(row) && estabelecimento(row).left(8) != row.text("Nu_CPF_CNPJ").left(8)
         && estabelecimento(row) != row.text("Nu_CNPJ_Sucedida");
 }
-template <int primeiro, int ultimo> bool TrimestreEntre(const Row &row) { return trimestre(row) >= primeiro && trimestre(row) <= ultimo; }
 // The last month with monthly assessment, or that in which the company ceased to be small, lies in the quarter.
 template <Coluna c> bool SemMesDoTrimestre(const Row &row)
 {
     const int month = int(row.integer(c.nome));
     return month == 0 || (month + 2) / 3 != trimestre(row) % 10;
 }
-bool mensalAteOFim(const Row &row) { return microempresa(row) && row.integer("In_Mes_Apuracao_IPI") % 3 == 0; }
 
 constexpr Regra creditoIPI[] = {
     {"0000410", Vazio<"Nu_CNPJ_Estabelecimento">, "Nu_CNPJ_Estabelecimento"},
@@ -396,9 +359,6 @@ constexpr Regra regimeIPI2007[] = {
 };
 
 // --- Negative balance of IRPJ and CSLL
-
-constexpr auto anual = Um<"Co_Forma_Apuracao", "01">;
-constexpr auto trimestral = Um<"Co_Forma_Apuracao", "02">;
 
 constexpr auto anoInicial = ano<"Da_Inicial">;
 constexpr auto anoFinal = ano<"Da_Final">;
@@ -448,10 +408,6 @@ constexpr Regra confirmacaoSaldoNegativo[] = {
 };
 
 // --- Undue payment
-
-constexpr auto darfNumerado = Um<"Co_Tipo_Darf", "04">;
-constexpr auto darfComReceita = Um<"Co_Tipo_Darf", "01 02">;
-constexpr auto darfComData = Alguma<darfNumerado, darfComReceita>;
 
 QString receita(const Row &row) { return row.text("Co_Receita"); }
 bool receitaCompleta(const Row &row) { return receita(row).size() == 4; }
@@ -550,9 +506,6 @@ constexpr Regra irrfJuros[] = {
 // --- PIS/Pasep and Cofins
 
 constexpr auto litigando = Nao<Marcado<"In_Nao_Litigando">>;
-constexpr auto efd = Credito<"18 19 22 23">;
-constexpr auto porTrimestre = Todas<Nao<pedidoRessarcimento>, Um<"Co_Periodo_Credito", "01">>;
-constexpr auto porMes = Todas<Nao<pedidoRessarcimento>, Um<"Co_Periodo_Credito", "02">>;
 constexpr auto de2014 = TrimestreAposDe<20134>;     // a quarter of the credit types of the digital bookkeeping
 
 constexpr Regra exportacao[] = {
@@ -670,8 +623,6 @@ bool nitInvalido(const Row &row) { return !ValidaNIT(detentor(row)); }
 bool nitRepetido(const Row &row) { return !Mensagem_NIT_Repetido(detentor(row), u"NOVA"_s, u"DC"_s).isEmpty(); }
 bool nitNaoAceito(const Row &row) { return detentor(row).startsWith(u"1092") || ExisteFaixaNIT(detentor(row).left(10)); }
 
-constexpr auto cei = Contribuinte<"03">;
-constexpr auto nit = Contribuinte<"02">;
 constexpr auto comMatriculaCEI = Todas<Credito<"16">, Nao<cei>, Marcado<"In_Rec_Efetuado_Matricula_CEI">>;
 
 constexpr Regra creditoDeCompetencia[] = {
@@ -732,9 +683,6 @@ struct Secao {
     bool (*quando)(const Row &);
     Regras regras;
 };
-
-bool sempre(const Row &) { return true; }
-template <Coluna c> constexpr auto SemAcao = Todas<semAcaoJudicial, Credito<c>>;
 
 constexpr Regra acaoObrigatoria[] = {{"0000900", sempre, "Co_Oriundo_Acao_Judicial"}};
 

@@ -2,6 +2,7 @@
 
 #include "app/MDIZUNKELTA.h"
 #include "debits/credito_utilizado.h"
+#include "document/NovaKelta.h"
 #include "framework/registros.h"
 #include "recording/forms/frmConfirma_Gerar.h"
 #include "recording/forms/frmGerar_Decla.h"
@@ -45,7 +46,7 @@ qint64 transmite(QWidget *janela)
 }
 
 constexpr Comando comandos[] = {
-    {"mnuNova_Decla"},
+    {"mnuNova_Decla", NovoDocumento},
 
     {"mnuAbrir_Decla", nullptr, Comando::Reabre, Comando::Documentos},
 

@@ -102,6 +102,13 @@ Field *FichaForm::cria(const Campo &campo)
     case Marca:
         field = new CheckField(label, this);
         break;
+    case Escolha: {
+        QList<ComboField::Option> options;
+        for (const QString &option : format.split(u';'))
+            options.append({option.section(u' ', 0, 0), option.section(u' ', 1)});
+        field = new OptionsField(label, options, this);
+        break;
+    }
     }
     field->setObjectName(QString::fromLatin1(campo.nome));
     field->setEditorWidth(width);

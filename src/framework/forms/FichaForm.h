@@ -24,6 +24,7 @@ enum TipoCampo {
     Livre,          // text as long as its column takes, or formato characters
     Combo,          // fonte: code table, condicao: which of its rows
     Marca,          // check box
+    Escolha,        // one of a few, all shown; formato: "1 Decendial;2 Mensal"
 };
 
 // One control of a form: {name, kind, column, label, format, source, condition} and what else sets it apart.
