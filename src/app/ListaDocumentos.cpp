@@ -37,3 +37,10 @@ QList<qint64> ListaDocumentos::selecionados() const
         chaves.append(m_documentos.rows().keyAt(row));
     return chaves;
 }
+
+void ListaDocumentos::atualiza()
+{
+    const int place = m_documentos.rows().position();
+    m_documentos.refresh();
+    m_documentos.moveTo(std::min(place, count() - 1));
+}

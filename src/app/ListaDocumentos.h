@@ -10,6 +10,8 @@ public:
     // Keys of the marked documents, in the order of marking.
     QList<qint64> selecionados() const;
     int count() const { return m_documentos.rows().count(); }
+    // Reads the list again after a document was deleted; the next one becomes current.
+    void atualiza();
 
 signals:
     void selecaoMudou();

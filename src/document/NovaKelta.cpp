@@ -6,12 +6,12 @@
 #include "framework/forms/FichaForm.h"
 #include "framework/identificadores.h"
 #include "framework/mensagens.h"
+#include "platform/forms/FocusGuard.h"
+#include "platform/system/Help.h"
 
 using namespace condicoes;
 
 namespace {
-
-// --- What the combos offer
 
 template <Coluna tabela, Coluna condicao = ""> QList<Opcao> Lista(const Row &)
 {
@@ -30,9 +30,13 @@ bool pedidoAntigo(const Row &row) { return processo(row) && Um<"Co_Natureza_Proc
 QList<Opcao> anosSaldoNegativo(const Row &row) { return anosDesde(row, pedidoAntigo(row) ? 1997 : 1998); }
 QList<Opcao> exerciciosSaldoNegativo(const Row &row)
 {
-    return anosDesde(row, pedidoAntigo(row) ? 1993 : !processo(row) || Um<"Co_Natureza_Processo", "04">(row) ? 1998 : 1999);
+    const bool declarado = !processo(row) || Um<"Co_Natureza_Processo", "04">(row);
+    return anosDesde(row, pedidoAntigo(row) ? 1993 : declarado ? 1998 : 1999);
 }
-QList<Opcao> anosAte2014(const Row &row) { return anosDesde(row, Credito<"08">(row) ? 2003 : Credito<"12 13">(row) ? 2005 : 2004, 2014); }
+QList<Opcao> anosAte2014(const Row &row)
+{
+    return anosDesde(row, Credito<"08">(row) ? 2003 : Credito<"12 13">(row) ? 2005 : 2004, 2014);
+}
 QList<Opcao> anosContribuicao(const Row &row) { return anosDesde(row, nit(row) ? 1960 : 1999); }
 
 QList<Opcao> mesesDoTrimestre(const Row &row)
@@ -42,23 +46,37 @@ QList<Opcao> mesesDoTrimestre(const Row &row)
 
 QList<Opcao> tiposDocumento(const Row &row)
 {
-    return OpcoesCombo(u"CB_TIPO_DOCUMENTO"_s, u"Co_Tipo_Documento IN (SELECT Co_Tipo_Documento FROM PERFIS WHERE Co_Tipo_Contribuinte = ?)"_s,
-                       {row.text("Co_Tipo_Contribuinte")});
+    return OpcoesCombo(u"CB_TIPO_DOCUMENTO"_s,
+        u"Co_Tipo_Documento IN (SELECT Co_Tipo_Documento FROM PERFIS WHERE Co_Tipo_Contribuinte = ?)"_s,
+        {row.text("Co_Tipo_Contribuinte")});
 }
-QList<Opcao> tiposCredito(const Row &row) { return OpcoesTipoCredito(row.text("Co_Tipo_Documento"), row.text("Co_Tipo_Contribuinte")); }
-QList<Opcao> situacoes(const Row &row) { return OpcoesCombo(u"CB_SITUACAO"_s, u"Co_Tipo_Contribuinte = ?"_s, {row.text("Co_Tipo_Contribuinte")}); }
-QList<Opcao> tiposDarf(const Row &row) { return OpcoesCombo(u"CB_TIPO_DARF"_s, empresa(row) ? u"Co_Tipo_Darf <> '03'"_s : QString()); }
-QList<Opcao> tiposAcao(const Row &row) { return OpcoesCombo(u"CB_TIPO_ACAO"_s, compensacao(row) ? QString() : u"Co_Tipo_Acao = '02'"_s); }
+QList<Opcao> tiposCredito(const Row &row)
+{
+    return OpcoesTipoCredito(row.text("Co_Tipo_Documento"), row.text("Co_Tipo_Contribuinte"));
+}
+QList<Opcao> situacoes(const Row &row)
+{
+    return OpcoesCombo(u"CB_SITUACAO"_s, u"Co_Tipo_Contribuinte = ?"_s, {row.text("Co_Tipo_Contribuinte")});
+}
+QList<Opcao> tiposDarf(const Row &row)
+{
+    return OpcoesCombo(u"CB_TIPO_DARF"_s, empresa(row) ? u"Co_Tipo_Darf <> '03'"_s : QString());
+}
+QList<Opcao> tiposAcao(const Row &row)
+{
+    return OpcoesCombo(u"CB_TIPO_ACAO"_s, compensacao(row) ? QString() : u"Co_Tipo_Acao = '02'"_s);
+}
 QList<Opcao> gruposTributo(const Row &row)
 {
-    static const QHash<QString, QString> conditions = {{u"02"_s, u"In_Grupo_Tributo = '07'"_s}, {u"03"_s, u"In_Grupo_Tributo = '01'"_s}};
-    return OpcoesCombo(u"TRIBUTO_GRUPO"_s, conditions.value(row.text("Co_Tipo_Darf"), u"In_Grupo_Tributo <> '07'"_s));
+    return OpcoesCombo(u"TRIBUTO_GRUPO"_s, Um<"Co_Tipo_Darf", "02">(row) ? u"In_Grupo_Tributo = '07'"_s
+        : Um<"Co_Tipo_Darf", "03">(row) ? u"In_Grupo_Tributo = '01'"_s : u"In_Grupo_Tributo <> '07'"_s);
 }
 
-// --- Labels and masks that depend on the taxpayer or the credit
-
-const QString mascaraCNPJ = u"99\\.999\\.999\\/9999\\-99"_s, mascaraCPF = u"999\\.999\\.999\\-99"_s,
-              mascaraCEI = u"99\\.999\\.99999\\/99"_s, mascaraNIT = u"999\\.99999\\.99\\-9"_s;
+const char mascaraCNPJ[] = "99\\.999\\.999\\/9999\\-99", mascaraCPF[] = "999\\.999\\.999\\-99",
+           mascaraCEI[] = "99\\.999\\.99999\\/99", mascaraNIT[] = "999\\.99999\\.99\\-9",
+           numeroKelta[] = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999",
+           numeroProcesso[] = "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99",
+           numeroJudicial[] = "9999999\\-99\\.9999\\.9\\.99\\.9999;9999\\.99\\.99\\.999999\\-9;99\\.9999999\\-9";
 
 // The root of the taxpayer's CNPJ is given; only branch and check digits are typed.
 QString mascaraFilial(const Row &row)
@@ -69,17 +87,27 @@ QString mascaraFilial(const Row &row)
     return mask + u"9999\\-99"_s;
 }
 
-void rotula(Field &field, const QString &rotulo, const QString &mascara = {})
+qsizetype digitos(QString mascara)
 {
-    if (field.label() != rotulo)
-        field.setLabel(rotulo);
-    if (auto *masked = dynamic_cast<MaskField *>(&field); masked && !mascara.isEmpty() && masked->mask() != mascara)
-        masked->setMask(mascara);
+    static const QRegularExpression literal(u"\\\\."_s);
+    return mascara.remove(literal).size();
+}
+
+// A label and a mask that depend on the taxpayer. A number of another kind does not stay.
+void rotula(Field &field, const QString &rotulo, const QString &mascara)
+{
+    field.setLabel(rotulo);
+    auto &masked = dynamic_cast<MaskField &>(field);
+    if (masked.mask() == mascara)
+        return;
+    if (digitos(masked.mask()) != digitos(mascara))
+        masked.setValue(QVariant());
+    masked.setMask(mascara);
 }
 
 void ajustaContribuinte(Field &field, const Row &row)
 {
-    rotula(field, pessoa(row) ? u"CPF"_s : u"CNPJ"_s, pessoa(row) ? mascaraCPF : mascaraCNPJ);
+    pessoa(row) ? rotula(field, u"CPF"_s, mascaraCPF) : rotula(field, u"CNPJ"_s, mascaraCNPJ);
 }
 
 void ajustaEstabelecimento(Field &field, const Row &row)
@@ -102,17 +130,17 @@ void ajustaDetentor(Field &field, const Row &row)
 
 void ajustaLitigio(Field &field, const Row &row)
 {
-    rotula(field, u"O contribuinte não está litigando em processo judicial ou administrativo sobre matéria que possa alterar o valor a ser "_s
-        + (Credito<"12 13 22 23">(row) ? u"compensado"_s : u"ressarcido/compensado"_s));
+    const QString uso = Credito<"12 13 22 23">(row) ? u"Compensado"_s : u"Ressarcido/Compensado"_s;
+    field.setLabel(u"O Contribuinte não está Litigando em Processo Judicial ou Administrativo sobre Matéria que possa "
+                   "Alterar o Valor a ser "_s + uso);
 }
 
 void ajustaHomologacao(Field &field, const Row &row)
 {
-    rotula(field, renuncia(row) ? u"Data da Renúncia"_s : u"Data da Homologação da Desistência"_s);
+    field.setLabel(renuncia(row) ? u"Data da Renúncia"_s : u"Data da Homologação da Desistência"_s);
 }
 
-// --- The dialog as rows of data
-
+// The dialog as rows of data: frames, and the controls in them.
 struct Entrada {
     Campo campo;
     bool (*quando)(const Row &) = sempre;       // the field is shown only then, and is empty otherwise
@@ -126,14 +154,11 @@ struct Quadro {
     const char *dentro = "";
 };
 
-const char numeroKelta[] = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
-const char numeroProcesso[] = "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99";
-const char numeroJudicial[] = "9999999\\-99\\.9999\\.9\\.99\\.9999;9999\\.99\\.99\\.999999\\-9;99\\.9999999\\-9";
-
 // Some credits are informed once, by their nature or in this kind of document.
-constexpr auto soPrimeiraVez = Alguma<Todas<pedidoRessarcimento, SemAcao<"08 09 10 11 17 18 19">>, Todas<cei, Credito<"14">>,
-                                      Todas<pessoa, Credito<"16">>>;
-constexpr auto soEmProcesso = Alguma<Todas<compensacao, SemAcao<"22 23">>, Credito<"20">, Todas<Documento<"02">, SemAcao<"04">>>;
+constexpr auto soPrimeiraVez = Alguma<Todas<pedidoRessarcimento, SemAcao<"08 09 10 11 17 18 19">>,
+                                      Todas<cei, Credito<"14">>, Todas<pessoa, Credito<"16">>>;
+constexpr auto soEmProcesso = Alguma<Todas<compensacao, SemAcao<"22 23">>, Credito<"20">,
+    Todas<Documento<"02">, SemAcao<"04">>>;
 
 constexpr auto periodoEscolhido = Alguma<pedidoRessarcimento, porTrimestre, porMes>;
 constexpr auto comPeriodo = Todas<Nao<pedidoRessarcimento>, Credito<"08 09 18 19">>;
@@ -143,63 +168,94 @@ const std::vector<Quadro> &quadros()
 {
     static const std::vector<Quadro> all = {
         {"fraDocumento", "Documento", sempre, {
-            {{"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Tipo de Contribuinte"}, sempre, Lista<"CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte <> '04'">},
-            {{"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPF_CNPJ", "CNPJ", "99\\.999\\.999\\/9999\\-99"}, sempre, nullptr, ajustaContribuinte},
+            {{"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Tipo de Contribuinte"}, sempre,
+                Lista<"CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte <> '04'">},
+            {{"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPF_CNPJ", "CNPJ", mascaraCNPJ}, sempre, nullptr,
+                ajustaContribuinte},
             {{"TDBMDa_Criacao_Declaracao", Data, "Da_Criacao_Declaracao", "Data de Criação"}},
-            {{"cboCo_Qualificacao", Combo, "Co_Qualificacao", "Qualificação do Contribuinte"}, empresa, Lista<"CB_QUALIFICACAO">},
+            {{"cboCo_Qualificacao", Combo, "Co_Qualificacao", "Qualificação do Contribuinte"}, empresa,
+                Lista<"CB_QUALIFICACAO">},
             {{"cboCo_Tipo_Documento", Combo, "Co_Tipo_Documento", "Tipo de Documento"}, sempre, tiposDocumento},
             {{"cboCo_Tipo_Credito", Combo, "Co_Tipo_Credito", "Tipo de Crédito"}, sempre, tiposCredito},
-            {{"cboCo_Oriundo_Acao_Judicial", Combo, "Co_Oriundo_Acao_Judicial", "Oriundo de Ação Judicial"}, sempre, OpcoesOrigem},
-            {{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria", "Pessoa Jurídica Extinta por Liquidação Voluntária"}, empresa},
+            {{"cboCo_Oriundo_Acao_Judicial", Combo, "Co_Oriundo_Acao_Judicial", "Oriundo de Ação Judicial"}, sempre,
+                OpcoesOrigem},
+            {{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria",
+                "Pessoa Jurídica Extinta por Liquidação Voluntária"}, empresa},
         }},
-        {"fraCredito", "Crédito", sempre, {}},
+        {"fraCredito", "Identificação do Crédito Selecionado", sempre, {}},
         {"fraProcAnterior", "", Nao<soPrimeiraVez>, {
             {{"chkIn_ProcAdm_Anterior", Marca, "In_ProcAdm_Anterior", "Informado em Processo Administrativo Anterior"}},
-            {{"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", numeroProcesso}, processo},
-            {{"cboCo_Natureza_Processo", Combo, "Co_Natureza_Processo", "Natureza"}, processo, Lista<"CB_NATUREZA_PROCESSO">},
+            {{"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", numeroProcesso},
+                processo},
+            {{"cboCo_Natureza_Processo", Combo, "Co_Natureza_Processo", "Natureza"}, processo,
+                Lista<"CB_NATUREZA_PROCESSO">},
         }, "fraCredito"},
         {"fraOutra", "", Nao<Alguma<soPrimeiraVez, soEmProcesso>>, {
             {{"chkIn_Outra_Kelta", Marca, "In_Outra_KElta", "Informado em Outro ZUN/KELTA"}},
-            {{"TDBMNu_Kelta_Inicial", Mascara, "Nu_KElta_Inicial", "Nº do ZUN/KELTA Inicial", numeroKelta}, outroDocumento},
-            {{"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_KElta", "Nº do Último ZUN/KELTA", numeroKelta}, Todas<outroDocumento, empresa>},
+            {{"TDBMNu_Kelta_Inicial", Mascara, "Nu_KElta_Inicial", "Nº do ZUN/KELTA Inicial", numeroKelta},
+                outroDocumento},
+            {{"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_KElta", "Nº do Último ZUN/KELTA", numeroKelta},
+                Todas<outroDocumento, empresa>},
         }, "fraCredito"},
         {"picSituacao(0)", "", empresa, {
             {{"chkIn_Credito_Sucedida", Marca, "In_Credito_Sucedida", "Crédito de Sucedida"}},
-            {{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", "99\\.999\\.999\\/9999\\-99"}, sucedida},
+            {{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", mascaraCNPJ},
+                sucedida},
             {{"cboCo_Evento_Sucedida", Combo, "Co_Evento_Sucedida", "Situação Especial"}, sucedida, situacoes},
             {{"TDBMDa_Evento_Sucedida", Data, "Da_Evento_Sucedida", "Data do Evento"}, sucedida},
-            {{"TDBNVa_Percentual_Sucedida", Valor, "Va_Percentual_Sucedida", "Percentual", "2"}, Todas<sucedida, cisao>},
+            {{"TDBNVa_Percentual_Sucedida", Valor, "Va_Percentual_Sucedida", "Percentual", "2", "", "", "CPO1", 8},
+                Todas<sucedida, cisao>},
         }, "fraCredito"},
         {"FraIn_Credito_Terceiros", "", acaoJudicial, {
             {{"chkIn_Credito_Terceiros", Marca, "In_Credito_Terceiros", "Crédito de Terceiro"}},
-            {{"TDBMNu_CNPJ_Terceiros", Mascara, "Nu_CNPJ_Terceiros", "CPF/CNPJ do Terceiro", "99\\.999\\.999\\/9999\\-99;999\\.999\\.999\\-99"}, Marcado<"In_Credito_Terceiros">},
+            {{"TDBMNu_CNPJ_Terceiros", Mascara, "Nu_CNPJ_Terceiros", "CPF/CNPJ do Terceiro",
+                "99\\.999\\.999\\/9999\\-99;999\\.999\\.999\\-99"}, Marcado<"In_Credito_Terceiros">},
         }, "fraCredito"},
         {"picSituacao(1)", "", Contribuinte<"02">, {
-            {{"chkIn_Situacao_Especial_Titular", Marca, "In_Situacao_Especial_Titular", "Situação Especial do Titular do Crédito"}},
-            {{"cboCo_Evento_Titular_Credito", Combo, "Co_Evento_Titular_Credito", "Evento"}, Marcado<"In_Situacao_Especial_Titular">, situacoes},
-            {{"chkIn_Outros_Beneficiarios", Marca, "In_Outros_Beneficiarios", "Beneficiários Além do Contribuinte"}, Documento<"02">},
-            {{"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"}, Todas<Documento<"02">, Marcado<"In_Outros_Beneficiarios">>},
+            {{"chkIn_Situacao_Especial_Titular", Marca, "In_Situacao_Especial_Titular",
+                "Situação Especial do Titular do Crédito"}},
+            {{"cboCo_Evento_Titular_Credito", Combo, "Co_Evento_Titular_Credito", "Evento"},
+                Marcado<"In_Situacao_Especial_Titular">, situacoes},
+            {{"chkIn_Outros_Beneficiarios", Marca, "In_Outros_Beneficiarios", "Beneficiários Além do Contribuinte"},
+                Documento<"02">},
+            {{"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"},
+                Todas<Documento<"02">, Marcado<"In_Outros_Beneficiarios">>},
         }, "fraCredito"},
 
         {"Picture2(1)", "Ressarcimento de IPI", SemAcao<"01 99">, {
-            {{"TDBMNu_CNPJ_Estabelecimento", Mascara, "Nu_CNPJ_Estabelecimento", "CNPJ", "99\\.999\\.999\\/9999\\-99"}, sempre, nullptr, ajustaEstabelecimento},
-            {{"cboIn_Trimestre_Apuracao(0)", Combo, "In_Trimestre_Apuracao", "Trimestre-Calendário"}, sempre, Lista<"CB_TRIMESTRE">},
+            {{"TDBMNu_CNPJ_Estabelecimento", Mascara, "Nu_CNPJ_Estabelecimento", "CNPJ", mascaraCNPJ},
+                sempre, nullptr, ajustaEstabelecimento},
+            {{"cboIn_Trimestre_Apuracao(0)", Combo, "In_Trimestre_Apuracao", "Trimestre-Calendário"}, sempre,
+                Lista<"CB_TRIMESTRE">},
             {{"cboIn_Ano_Apuracao(2)", Combo, "In_Ano_Apuracao", "Ano"}, sempre, Anos<1999>},
-            {{"chkIn_Optante_Simples", Marca, "In_Optante_Simples", "Empresa não optante pelo Simples no trimestre-calendário do crédito"}},
-            {{"chkIn_Litigando", Marca, "In_Litigando", "O contribuinte não está litigando sobre matéria que possa alterar o valor do crédito"}},
-            {{"chkIn_EhMatriz", Marca, "In_EhMatriz", "Estabelecimento tinha condição de matriz perante o CNPJ no período de apuração do crédito"}},
-            {{"chkIn_Matriz_IPI", Marca, "In_Matriz_IPI", "Matriz contribuinte do IPI no trimestre-calendário do crédito"}, matriz},
-            {{"chkIn_IPI_MeEPP(0)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP"}, Todas<comApuracao, TrimestreEntre<10, 20043>>},
-            {{"cboIn_Mes_Apuracao_IPI(0)", Combo, "In_Mes_Apuracao_IPI", "Último Mês com Apuração Mensal"}, Todas<comApuracao, microempresa, antesDe20044>, mesesDoTrimestre},
-            {{"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"}, Todas<comApuracao, TrimestreEntre<20041, 20043>, Nao<mensalAteOFim>>},
-            {{"chkIn_IPI_MeEPP(2)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP desenquadrada no trimestre-calendário"}, Todas<comApuracao, TrimestreEntre<20044, 20072>>},
-            {{"cboIn_Mes_Apuracao_IPI(2)", Combo, "In_Mes_Desenquadramento", "Mês de Desenquadramento"}, Todas<comApuracao, microempresa, TrimestreEntre<20044, 20072>>, mesesDoTrimestre},
-            {{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"}, Todas<comApuracao, Nao<antesDe20044>>},
+            {{"chkIn_Optante_Simples", Marca, "In_Optante_Simples",
+                "Empresa Não Optante pelo Simples no Trimestre-Calendário do Crédito"}},
+            {{"chkIn_Litigando", Marca, "In_Litigando",
+                "O Contribuinte não está Litigando sobre Matéria que possa Alterar o Valor do Crédito"}},
+            {{"chkIn_EhMatriz", Marca, "In_EhMatriz",
+                "Estabelecimento tinha condição de Matriz perante o CNPJ no P.A. do crédito"}},
+            {{"chkIn_Matriz_IPI", Marca, "In_Matriz_IPI",
+                "Matriz Contribuinte do IPI no Trimestre-Calendário do Crédito"}, matriz},
+            {{"chkIn_IPI_MeEPP(0)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP"},
+                Todas<comApuracao, TrimestreEntre<10, 20043>>},
+            {{"cboIn_Mes_Apuracao_IPI(0)", Combo, "In_Mes_Apuracao_IPI", "Último Mês com Apuração Mensal"},
+                Todas<comApuracao, microempresa, antesDe20044>, mesesDoTrimestre},
+            {{"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"},
+                Todas<comApuracao, TrimestreEntre<20041, 20043>, Nao<mensalAteOFim>>},
+            {{"chkIn_IPI_MeEPP(2)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP desenquadrada no Trimestre-Calendário"},
+                Todas<comApuracao, TrimestreEntre<20044, 20072>>},
+            {{"cboIn_Mes_Apuracao_IPI(2)", Combo, "In_Mes_Desenquadramento", "Mês de Desenquadramento"},
+                Todas<comApuracao, microempresa, TrimestreEntre<20044, 20072>>, mesesDoTrimestre},
+            {{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
+                Todas<comApuracao, Nao<antesDe20044>>},
         }},
         {"Picture2(2)", "Saldo Negativo de IRPJ/CSLL", SemAcao<"02 03">, {
-            {{"cboCo_Forma_Tributacao_Lucro(0)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '03'">},
-            {{"cboCo_Forma_Apuracao(0)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, sempre, Lista<"CB_FORMA_APURACAO", "Co_Forma_Apuracao < '03'">},
-            {{"cboIn_Trimestre_Apuracao(1)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, trimestral, Lista<"CB_TRIMESTRE">},
+            {{"cboCo_Forma_Tributacao_Lucro(0)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, sempre,
+                Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '03'">},
+            {{"cboCo_Forma_Apuracao(0)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, sempre,
+                Lista<"CB_FORMA_APURACAO", "Co_Forma_Apuracao < '03'">},
+            {{"cboIn_Trimestre_Apuracao(1)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, trimestral,
+                Lista<"CB_TRIMESTRE">},
             {{"cboIn_Ano_Apuracao(3)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, trimestral, anosSaldoNegativo},
             {{"cboIn_Exercicio(0)", Combo, "In_Exercicio", "Exercício"}, anual, exerciciosSaldoNegativo},
             {{"TDBMDa_Inicial(0)", Data, "Da_Inicial", "Data Inicial do Período"}, Alguma<anual, trimestral>},
@@ -207,71 +263,101 @@ const std::vector<Quadro> &quadros()
         }},
         {"Picture2(3)", "Pagamento Indevido ou a Maior", Todas<SemAcao<"04">, Nao<processo>>, {
             {{"cboCo_Tipo_Darf", Combo, "Co_Tipo_Darf", "Modelo Documento de Arrecadação"}, sempre, tiposDarf},
-            {{"TDBMNu_DARF_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação", "99999999999999999"}, darfNumerado},
+            {{"TDBMNu_DARF_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação",
+                "99999999999999999"}, darfNumerado},
             {{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}, Um<"Co_Tipo_Darf", "01 02 03">},
-            {{"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo"}, Um<"Co_Tipo_Darf", "01 02 03">, gruposTributo},
+            {{"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo"}, Um<"Co_Tipo_Darf", "01 02 03">,
+                gruposTributo},
             {{"cboIn_Exercicio(1)", Combo, "In_Exercicio", "Exercício"}, Um<"Co_Tipo_Darf", "03">, Anos<1996>},
             {{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}, darfComData},
         }},
         {"Picture2(4)", "IRRF de Cooperativas", SemAcao<"05">, {
-            {{"cboCo_Receita(1)", Combo, "Co_Receita", "Código da Receita / Denominação"}, sempre, Lista<"CB_RECEITA_IRRF", "Co_Receita = '3280'">},
+            {{"cboCo_Receita(1)", Combo, "Co_Receita", "Código da Receita / Denominação"}, sempre,
+                Lista<"CB_RECEITA_IRRF", "Co_Receita = '3280'">},
             {{"cboIn_Ano_Apuracao(1)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, sempre, Anos<1996>},
         }},
         {"Picture2(5)", "IRRF de Juros sobre o Capital Próprio", SemAcao<"06">, {
-            {{"cboCo_Receita(0)", Combo, "Co_Receita", "Código da Receita / Denominação"}, sempre, Lista<"CB_RECEITA_IRRF", "Co_Receita = '5706'">},
-            {{"cboCo_Forma_Tributacao_Lucro(1)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao = '01'">},
-            {{"cboCo_Forma_Apuracao(1)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, sempre, Lista<"CB_FORMA_APURACAO", "Co_Forma_Apuracao < '03'">},
-            {{"cboIn_Trimestre_Apuracao(2)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, trimestral, Lista<"CB_TRIMESTRE">},
-            {{"cboIn_Ano_Apuracao(0)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, Alguma<anual, trimestral>, Anos<2003>},
+            {{"cboCo_Receita(0)", Combo, "Co_Receita", "Código da Receita / Denominação"}, sempre,
+                Lista<"CB_RECEITA_IRRF", "Co_Receita = '5706'">},
+            {{"cboCo_Forma_Tributacao_Lucro(1)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, sempre,
+                Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao = '01'">},
+            {{"cboCo_Forma_Apuracao(1)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, sempre,
+                Lista<"CB_FORMA_APURACAO", "Co_Forma_Apuracao < '03'">},
+            {{"cboIn_Trimestre_Apuracao(2)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, trimestral,
+                Lista<"CB_TRIMESTRE">},
+            {{"cboIn_Ano_Apuracao(0)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, Alguma<anual, trimestral>,
+                Anos<2003>},
         }},
         {"Picture2(6)", "Ação Judicial", acaoJudicial, {
-            {{"TDBMNu_Processo_Habilitacao", Mascara, "Nu_Processo_Habilitacao", "Número do Processo de Habilitação do Crédito", numeroProcesso}},
+            {{"TDBMNu_Processo_Habilitacao", Mascara, "Nu_Processo_Habilitacao",
+                "Número do Processo de Habilitação do Crédito", numeroProcesso}},
             {{"TDBMNu_Processo", Mascara, "Nu_Processo", "Número do Processo Judicial", numeroJudicial}},
             {{"TDBMNu_Secao", Livre, "Nu_Secao", "Seção Judiciária", "50", "", "", "CPO1", 30}},
             {{"TDBMNu_Vara", Mascara, "Nu_Vara", "Vara", "99"}},
             {{"chkIn_Julgado", Marca, "In_Julgado", "Transitou em Julgado"}},
-            {{"TDBMDa_Transito_Julgado", Data, "Da_Transito_Julgado", "Data do Trânsito em Julgado"}, Marcado<"In_Julgado">},
+            {{"TDBMDa_Transito_Julgado", Data, "Da_Transito_Julgado", "Data do Trânsito em Julgado"},
+                Marcado<"In_Julgado">},
             {{"cboCo_Tipo_Acao", Combo, "Co_Tipo_Acao", "Tipo de Ação Judicial"}, sempre, tiposAcao},
-            {{"cboCo_Forma_Compensacao", Combo, "Co_Forma_Compensacao", "Forma de Compensação Segundo o Teor da Decisão"}, Um<"Co_Tipo_Acao", "01">, Lista<"CB_FORMA_COMPENSACAO">},
-            {{"cboIn_Desistencia_Execucao", Combo, "In_Desistencia_Execucao", "Desistência ou Renúncia à Execução"}, repeticaoIndebito, Lista<"CB_REPETICAO_INDEBITO">},
-            {{"TDBMDa_Homologacao_Pedido", Data, "Da_Homologacao_Pedido", "Data da Homologação da Desistência"}, Alguma<desistencia, renuncia>, nullptr, ajustaHomologacao},
+            {{"cboCo_Forma_Compensacao", Combo, "Co_Forma_Compensacao",
+                "Forma de Compensação Segundo o Teor da Decisão"}, Um<"Co_Tipo_Acao", "01">,
+                Lista<"CB_FORMA_COMPENSACAO">},
+            {{"cboIn_Desistencia_Execucao", Combo, "In_Desistencia_Execucao", "Desistência ou Renúncia à Execução"},
+                repeticaoIndebito, Lista<"CB_REPETICAO_INDEBITO">},
+            {{"TDBMDa_Homologacao_Pedido", Data, "Da_Homologacao_Pedido", "Data da Homologação da Desistência"},
+                Alguma<desistencia, renuncia>, nullptr, ajustaHomologacao},
         }},
-        {"Picture2(7)", "PIS/Pasep e Cofins (até Dez/2013)", SemAcao<"08 09 10 11 12 13">, {
-            {{"cboCo_Forma_Tributacao_Lucro(2)", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período"}, sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
-            {{"cboCo_Periodo_Credito(0)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, comPeriodo, Lista<"CB_PERIODO_CREDITO">},
+        {"Picture2(7)", "PIS PASEP e Cofins (até Dez/2013)", SemAcao<"08 09 10 11 12 13">, {
+            {{"cboCo_Forma_Tributacao_Lucro(2)", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período"},
+                sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
+            {{"cboCo_Periodo_Credito(0)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, comPeriodo,
+                Lista<"CB_PERIODO_CREDITO">},
             {{"cboIn_Trimestre(1)", Combo, "In_Trimestre", "Trimestre"}, comAno, Lista<"CB_TRIMESTRE">},
             {{"cboIn_Mes(0)", Combo, "In_Mes", "Mês"}, porMes, mesesDoTrimestre},
             {{"cboIn_Ano(1)", Combo, "In_Ano", "Ano"}, comAno, anosAte2014},
             {{"chkIn_Nao_Litigando(1)", Marca, "In_Nao_Litigando"}, sempre, nullptr, ajustaLitigio},
-            {{"chkIn_Exportacao_Periodo", Marca, "In_Exportacao_Periodo", "Empresa teve receita de exportação vinculada a crédito de exportação no período"}, Credito<"08 09">},
-            {{"chkIn_Suspensao_PISPASEPCOFINS", Marca, "In_Suspensao_PISPASEPCOFINS", "Empresa adquiriu matérias-primas, produtos intermediários e materiais de embalagem com suspensão de PIS/Pasep e Cofins"}, Credito<"08 09 10 11">},
-            {{"chkIn_Pessoa_Juridica_Comercial", Marca, "In_Pessoa_Juridica_Comercial", "Contribuinte é pessoa jurídica comercial"}, Credito<"12 13">},
+            {{"chkIn_Exportacao_Periodo", Marca, "In_Exportacao_Periodo",
+                "Empresa teve receita de exportação vinculada a crédito de exportação no período"}, Credito<"08 09">},
+            {{"chkIn_Suspensao_PISPASEPCOFINS", Marca, "In_Suspensao_PISPASEPCOFINS",
+                "Empresa Adquiriu Matérias-Primas, Produtos Intermediários e Materiais de Embalagem com Suspensão de "
+                "PIS/PASEP e COFINS"}, Credito<"08 09 10 11">},
+            {{"chkIn_Pessoa_Juridica_Comercial", Marca, "In_Pessoa_Juridica_Comercial",
+                "Contribuinte é Pessoa Jurídica Comercial"}, Credito<"12 13">},
         }},
         {"Picture2(8)", "Reembolso de Salário-Família e Salário-Maternidade", Todas<SemAcao<"14">, Nao<processo>>, {
-            {{"TDBMNu_CNPJ_CEI_Det_Cred(0)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", "99\\.999\\.999\\/9999\\-99"}, sempre, nullptr, ajustaDetentor},
-            {{"cboIn_Mes_Competencia(0)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre, Lista<"CB_MESCOMPETENCIA">},
+            {{"TDBMNu_CNPJ_CEI_Det_Cred(0)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
+                sempre, nullptr, ajustaDetentor},
+            {{"cboIn_Mes_Competencia(0)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre,
+                Lista<"CB_MESCOMPETENCIA">},
             {{"cboIn_Ano_Competencia(0)", Combo, "In_Ano_Competencia", "Ano"}, sempre, Anos<2004>},
         }},
         {"Picture2(9)", "Retenção", Todas<SemAcao<"15">, Nao<processo>>, {
-            {{"TDBMNu_CNPJ_CEI_Det_Cred(1)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", "99\\.999\\.999\\/9999\\-99"}, sempre, nullptr, ajustaDetentor},
-            {{"cboIn_Mes_Competencia(1)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre, Lista<"CB_MESCOMPETENCIA", "In_Mes <> '00' AND In_Mes <> '13'">},
+            {{"TDBMNu_CNPJ_CEI_Det_Cred(1)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
+                sempre, nullptr, ajustaDetentor},
+            {{"cboIn_Mes_Competencia(1)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre,
+                Lista<"CB_MESCOMPETENCIA", "In_Mes <> '00' AND In_Mes <> '13'">},
             {{"cboIn_Ano_Competencia(1)", Combo, "In_Ano_Competencia", "Ano"}, sempre, Anos<2004>},
         }},
         {"Picture2(10)", "Contribuição Previdenciária", Todas<SemAcao<"16">, Nao<processo>>, {
-            {{"TDBMNu_CNPJ_CEI_Det_Cred(2)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", "99\\.999\\.999\\/9999\\-99"}, sempre, nullptr, ajustaDetentor},
-            {{"cboIn_Mes_Competencia(2)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre, Lista<"CB_MESCOMPETENCIA">},
+            {{"TDBMNu_CNPJ_CEI_Det_Cred(2)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
+                sempre, nullptr, ajustaDetentor},
+            {{"cboIn_Mes_Competencia(2)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre,
+                Lista<"CB_MESCOMPETENCIA">},
             {{"cboIn_Ano_Competencia(2)", Combo, "In_Ano_Competencia", "Ano"}, sempre, anosContribuicao},
-            {{"chkIn_Rec_Efetuado_Matricula_CEI", Marca, "In_Rec_Efetuado_Matricula_CEI", "Recolhimento Efetuado em Matrícula CEI"}, Nao<cei>},
-            {{"TDBMNu_Matricula_CEI", Mascara, "Nu_Matricula_CEI", "Matrícula CEI", "99\\.999\\.99999\\/99"}, Marcado<"In_Rec_Efetuado_Matricula_CEI">},
+            {{"chkIn_Rec_Efetuado_Matricula_CEI", Marca, "In_Rec_Efetuado_Matricula_CEI",
+                "Recolhimento Efetuado em Matrícula CEI"}, Nao<cei>},
+            {{"TDBMNu_Matricula_CEI", Mascara, "Nu_Matricula_CEI", "Matrícula CEI", mascaraCEI},
+                Marcado<"In_Rec_Efetuado_Matricula_CEI">},
         }},
         {"Picture2(11)", "Reintegra", SemAcao<"17">, {
             {{"cboIn_Trimestre(0)", Combo, "In_Trimestre", "Trimestre"}, sempre, Lista<"CB_TRIMESTRE">},
             {{"cboIn_Ano(0)", Combo, "In_Ano", "Ano"}, sempre, Anos<2011>},
             {{"chkIn_Nao_Litigando(0)", Marca, "In_Nao_Litigando"}, sempre, nullptr, ajustaLitigio},
         }},
-        {"Picture2(13)", "PIS/Pasep e Cofins (a partir de Jan/2014)", SemAcao<"18 19 22 23">, {
-            {{"cboCo_Forma_Tributacao_Lucro(3)", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período"}, sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
-            {{"cboCo_Periodo_Credito(1)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, comPeriodo, Lista<"CB_PERIODO_CREDITO">},
+        {"Picture2(13)", "PIS PASEP e Cofins (a partir de Jan/2014)", SemAcao<"18 19 22 23">, {
+            {{"cboCo_Forma_Tributacao_Lucro(3)", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período"},
+                sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
+            {{"cboCo_Periodo_Credito(1)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, comPeriodo,
+                Lista<"CB_PERIODO_CREDITO">},
             {{"cboIn_Trimestre(2)", Combo, "In_Trimestre", "Trimestre"}, comAno, Lista<"CB_TRIMESTRE">},
             {{"cboIn_Mes(1)", Combo, "In_Mes", "Mês"}, porMes, mesesDoTrimestre},
             {{"cboIn_Ano(2)", Combo, "In_Ano", "Ano"}, comAno, Anos<2014>},
@@ -281,6 +367,37 @@ const std::vector<Quadro> &quadros()
     return all;
 }
 
+constexpr int topicoDialogo = 8060;
+
+struct Topico {
+    bool (*quando)(const Row &);
+    const char *coluna;
+    int numero;
+};
+constexpr Topico topicos[] = {
+    {SemAcao<"08 09 18 19">, "Co_Forma_Tributacao", 8067},
+    {SemAcao<"08 09 18 19">, "Co_Periodo_Credito", 8068},
+    {SemAcao<"08 09 18 19">, "In_Ano", 8069},
+    {SemAcao<"08 09 18 19">, "In_Trimestre", 8070},
+    {SemAcao<"08 09 18 19">, "In_Mes", 8071},
+    {SemAcao<"08 09">, "In_Suspensao_PISPASEPCOFINS", 8073},
+    {SemAcao<"10 11">, "Co_Forma_Tributacao", 8074},
+    {SemAcao<"10 11 17">, "In_Ano", 8075},
+    {SemAcao<"10 11 17">, "In_Trimestre", 8076},
+    {SemAcao<"10 11">, "In_Suspensao_PISPASEPCOFINS", 8077},
+    {SemAcao<"12 13 22 23">, "Co_Forma_Tributacao", 8078},
+    {SemAcao<"12 13 22 23">, "In_Ano", 8079},
+    {SemAcao<"12 13 22 23">, "In_Trimestre", 8080},
+};
+
+int topico(const Field &field, const Row &documento)
+{
+    for (const Topico &topico : topicos)
+        if (field.column() == topico.coluna && topico.quando(documento))
+            return topico.numero;
+    return topicoDialogo;
+}
+
 } // namespace
 
 class frmNovaKelta::Entradas : public FichaForm {
@@ -288,6 +405,7 @@ public:
     explicit Entradas(QWidget *parent) : FichaForm(parent)
     {
         painel(u"lblTituloForm"_s).hide();
+        m_conteudo->setContentsMargins(0, 0, 4, 0);
         std::vector<Painel> paineis;
         for (const Quadro &quadro : quadros()) {
             paineis.push_back({quadro.nome, quadro.titulo, {}, quadro.dentro});
@@ -297,6 +415,7 @@ public:
         monta(paineis);
         m_conteudo->addStretch();
 
+        recusa("TDBMNu_CPF_CNPJ", u"0000380"_s, [](const QString &numero) { return !ValidaCPF_CNPJ(numero); });
         recusa("TDBMNu_ProcAdm_Anterior", u"0000110"_s, [](QString numero) { return NumeroProcessoInvalido(numero); });
         const auto keltaErrado = [](const QString &numero) { return NumeroDocumentoInvalido(numero) == NumeroErrado; };
         recusa("TDBMNu_Kelta_Inicial", u"0000150"_s, keltaErrado);
@@ -323,9 +442,11 @@ public:
         const std::vector<Entrada> &header = quadros().front().entradas;
         for (size_t i = 0; i < header.size(); ++i) {
             const QByteArray column = header[i].campo.coluna;
-            const qsizetype size = column == "Nu_CPF_CNPJ" ? (pessoa(m_documento) ? 11 : 14) : header[i].campo.tipo == Data ? 8 : 1;
+            const qsizetype size = column == "Nu_CPF_CNPJ" ? (pessoa(m_documento) ? 11 : 14)
+                : header[i].campo.tipo == Data ? 8 : 1;
             const QString value = m_documento.text(column);
-            if (header[i].campo.tipo != Marca && header[i].quando(m_documento) && (value.size() < size || value == u"00"))
+            if (header[i].campo.tipo != Marca && header[i].quando(m_documento)
+                && (value.size() < size || value == u"00"))
                 return campos()[qsizetype(i)];
         }
         return nullptr;
@@ -374,7 +495,8 @@ private:
 
         // While a number of the header is corrected, the credit stays as it is.
         const Field *missing = falta();
-        m_completo = !m_documento.cancelamento() && (!missing || (m_completo && dynamic_cast<const MaskField *>(missing)));
+        const bool correcting = m_completo && dynamic_cast<const MaskField *>(missing);
+        m_completo = !m_documento.cancelamento() && (!missing || correcting);
         for (const Quadro &quadro : std::span(quadros()).subspan(1)) {
             const bool shown = m_completo && quadro.quando(m_documento);
             for (const Entrada &entrada : quadro.entradas)
@@ -403,11 +525,15 @@ private:
     void oferece(ComboField &combo, const QList<Opcao> &opcoes)
     {
         QString codes;
-        for (const Opcao &opcao : opcoes)
+        qsizetype longest = combo.label().size() * 3 / 4;
+        for (const Opcao &opcao : opcoes) {
             codes += opcao.codigo + u' ';
+            longest = std::max(longest, opcao.texto.size());
+        }
         if (QString &offered = m_oferecidas[&combo]; offered != codes) {
             offered = codes;
             carregaCombo(combo, opcoes);
+            combo.setEditorWidth(int(std::min<qsizetype>(longest, 36)) + 3);
         }
         // A single choice needs no choosing.
         if (opcoes.size() == 1)
@@ -421,36 +547,32 @@ private:
 };
 
 frmNovaKelta::frmNovaKelta(QWidget *parent)
-    : QDialog(parent), m_entradas(new Entradas(this)), m_proximo(new QLabel(this)), m_ok(new QPushButton(u"&Ok"_s, this))
+    : Dialogo(u"Novo Documento"_s, parent), m_entradas(new Entradas(this)), m_rolagem(new QScrollArea(this)),
+      m_proximo(new QLabel(this))
 {
     setObjectName(u"frmNovaKelta"_s);
-    setWindowTitle(u"Novo Documento"_s);
-    auto *scroll = new QScrollArea(this);
-    scroll->setFrameShape(QFrame::NoFrame);
-    scroll->setWidgetResizable(true);
-    scroll->setFocusPolicy(Qt::NoFocus);
-    scroll->setWidget(m_entradas);
-    auto *cancel = new QPushButton(u"&Cancelar"_s, this);
-    m_ok->setObjectName(u"cmdOk"_s);
+    m_rolagem->setFrameShape(QFrame::NoFrame);
+    m_rolagem->setWidgetResizable(true);
+    m_rolagem->setFocusPolicy(Qt::NoFocus);
+    m_rolagem->setWidget(m_entradas);
+    m_conteudo->addWidget(m_rolagem, 1);
+    m_conteudo->addWidget(m_proximo);
+    m_ok = botao("cmdOk", u"&Ok"_s, [this] { confirma(); });
     m_ok->setDefault(true);
-    cancel->setObjectName(u"cmdCancelar"_s);
-    cancel->setAutoDefault(false);
+    botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
+    QPushButton *help = botao("cmdAjuda", u"&Ajuda"_s, [this] { mostraAjuda(); });
+    help->setShortcut(Qt::Key_F1);
+    help->setAutoDefault(false);
+    resize(QSize(1180, 700).boundedTo(screen()->availableSize() - QSize(20, 60)));
 
-    auto *buttons = new QHBoxLayout;
-    buttons->setContentsMargins(20, 8, 20, 16);
-    buttons->addWidget(m_proximo, 1);
-    buttons->addWidget(m_ok);
-    buttons->addWidget(cancel);
-    auto *column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->addWidget(scroll, 1);
-    column->addLayout(buttons);
-    resize(960, 640);
-
-    connect(m_ok, &QPushButton::clicked, this, [this] { Executa([this] { confirma(); }); });
-    connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
     m_entradas->mudou = [this] { mostraProximo(); };
     mostraProximo();
+}
+
+void frmNovaKelta::mostraAjuda()
+{
+    const Field *field = FocusGuard::focusedField();
+    showHelp(field ? topico(*field, m_entradas->documento()) : topicoDialogo, field ? field->label() : windowTitle());
 }
 
 void frmNovaKelta::mostraProximo()
@@ -471,6 +593,8 @@ void frmNovaKelta::confirma()
     if (refused.campo == u"Nu_Matricula_CEI" && refused.codigo != u"0009090" && !empresa(m_entradas->documento()))
         m_entradas->esvazia(refused.campo);
     m_entradas->focaColuna(refused.campo);
+    if (QWidget *field = focusWidget())
+        m_rolagem->ensureWidgetVisible(field);
 }
 
 qint64 NovoDocumento(QWidget *janela)

@@ -1,12 +1,12 @@
 #pragma once
-#include <QDialog>
+#include "framework/forms/Dialogo.h"
 
 class QLabel;
-class QPushButton;
+class QScrollArea;
 
 // The new-document dialog. It shows only what the choices made so far call for, and keeps what is typed while a
 // refusal is corrected.
-class frmNovaKelta : public QDialog {
+class frmNovaKelta : public Dialogo {
 public:
     explicit frmNovaKelta(QWidget *parent = nullptr);
     // The document created; 0 when the dialog was cancelled.
@@ -16,8 +16,10 @@ private:
     class Entradas;
     void confirma();
     void mostraProximo();
+    void mostraAjuda();
 
     Entradas *m_entradas;
+    QScrollArea *m_rolagem;
     QLabel *m_proximo;
     QPushButton *m_ok;
     qint64 m_id = 0;

@@ -33,7 +33,7 @@ QVariantMap colunas(const QString &tabela, const Row &row, const QVariantMap &ou
     for (const Column &column : gBancoDados.columns(tabela)) {
         const QString name = QString::fromLatin1(column.name);
         if (row.has(column.name) && !result.contains(name))
-            result[name] = column.kind == Column::Boolean ? QVariant(int(row.flag(column.name))) : row.value(column.name);
+            result[name] = column.kind == Column::Boolean ? int(row.flag(column.name)) : row.value(column.name);
     }
     return result;
 }
@@ -52,8 +52,8 @@ int copiaLinhas(const QString &tabela, qint64 de, const QVariantMap &novas)
         if (novas.contains(name))
             values.append(novas[name]);
     }
-    return gBancoDados.execute(u"INSERT INTO %1 (%2) SELECT %3 FROM %1 WHERE Id_Declaracao = ?"_s.arg(tabela, names.join(u", "),
-                               expressions.join(u", ")), values + QVariantList{de});
+    return gBancoDados.execute(u"INSERT INTO %1 (%2) SELECT %3 FROM %1 WHERE Id_Declaracao = ?"_s
+        .arg(tabela, names.join(u", "), expressions.join(u", ")), values + QVariantList{de});
 }
 
 // Derives what the credit row holds besides the inputs.
@@ -70,8 +70,10 @@ void completa(TipoNovoDocumento &documento)
         pis.Co_Periodo_Credito = "01";
 
     if (documento.has("In_Ano_Competencia")) {
-        if (empresa)
-            documento.atribui("Nu_CNPJ_CEI_Det_Cred", informado ? QString(14, u'0') : CompletaCNPJ(documento, "Nu_CNPJ_CEI_Det_Cred"));
+        if (empresa) {
+            const QString detentor = CompletaCNPJ(documento, "Nu_CNPJ_CEI_Det_Cred");
+            documento.atribui("Nu_CNPJ_CEI_Det_Cred", informado ? QString(14, u'0') : detentor);
+        }
         if (informado) {
             documento.atribui("In_Ano_Competencia", u"0000"_s);
             documento.atribui("In_Mes_Competencia", u"00"_s);
@@ -111,24 +113,29 @@ void completa(TipoNovoDocumento &documento)
 void insereDecendios(qint64 id, const TipoCreditoIPI &ipi)
 {
     for (int month = ipi.Nu_Primeiro_Mes_Livro.numero(), left = 3; left > 0; ++month, --left) {
-        const bool whole = ipi.In_IPI_Dec_Mensal == "2" || (ipi.In_IPI_MeEPP == "1" && ipi.In_Mes_Apuracao_IPI.numero() >= month);
+        const bool whole = ipi.In_IPI_Dec_Mensal == "2"
+            || (ipi.In_IPI_MeEPP == "1" && ipi.In_Mes_Apuracao_IPI.numero() >= month);
         const int last = whole ? 0 : ipi.In_IPI_Dec_Quinz == "2" ? 2 : 3;
-        for (int part = whole ? 0 : 1; part <= last; ++part)
-            for (const QString &tabela : {u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, u"IPI_QUADRO_DEMONSTRATIVO_SAIDAS"_s})
-                insere(tabela, {{u"Id_Declaracao"_s, id}, {u"In_Ano"_s, ipi.In_Ano_Apuracao.texto()},
-                                {u"In_Mes"_s, u"%1"_s.arg(month, 2, 10, QLatin1Char('0'))}, {u"In_Decendio"_s, QString::number(part)}});
+        for (int part = whole ? 0 : 1; part <= last; ++part) {
+            const QVariantMap periodo = {
+                {u"Id_Declaracao"_s, id}, {u"In_Ano"_s, ipi.In_Ano_Apuracao.texto()},
+                {u"In_Mes"_s, u"%1"_s.arg(month, 2, 10, QLatin1Char('0'))}, {u"In_Decendio"_s, QString::number(part)}};
+            insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, periodo);
+            insere(u"IPI_QUADRO_DEMONSTRATIVO_SAIDAS"_s, periodo);
+        }
     }
 }
 
 // The first profile whose conditions all hold; empty when there is no such document.
-QString escolhePerfil(const QVariantMap &valores, const Row &documento)
+QString escolhePerfil(const Row &documento, const QVariantMap &derivados)
 {
+    const QVariantMap valores = colunas(u"PERFIS"_s, documento, derivados);
     QString sql = u"SELECT Nu_Perfil FROM PERFIS WHERE 1"_s;
     QVariantList values;
     for (const Column &column : gBancoDados.columns(u"PERFIS"_s).sliced(3)) {
         const QString name = QString::fromLatin1(column.name);
         sql += u" AND %1 IN ('', ?)"_s.arg(name);
-        values.append(valores.contains(name) ? valores[name].toString() : documento.has(column.name) ? documento.text(column.name) : QString());
+        values.append(valores.value(name).toString());
     }
     return gBancoDados.value(sql + u" ORDER BY Nu_Ordem LIMIT 1"_s, values).toString();
 }
@@ -140,21 +147,21 @@ const QString maisNovos = u"substr(Da_Criacao_Declaracao, 5) || substr(Da_Criaca
 // Documents in use of the same taxpayer: a company is known by the root of its CNPJ.
 Query documentosDoContribuinte(const Row &documento, const QString &condicao = {})
 {
-    const bool pessoa = documento.text("Nu_CPF_CNPJ").size() == 11;
-    return Query(u"SELECT * FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0 AND length(trim(Nu_CPF_CNPJ)) = ? "
-                 "AND substr(Nu_CPF_CNPJ, 1, ?) = ?%1 ORDER BY %2"_s.arg(condicao, maisNovos),
-                 {pessoa ? 11 : 14, pessoa ? 11 : 8, documento.text("Nu_CPF_CNPJ").left(pessoa ? 11 : 8)});
+    const QString numero = documento.text("Nu_CPF_CNPJ");
+    const int raiz = numero.size() == 14 ? 8 : 11;
+    return Query(u"SELECT * FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0 "
+                 "AND length(trim(Nu_CPF_CNPJ)) = ? AND substr(Nu_CPF_CNPJ, 1, ?) = ?%1 ORDER BY %2"_s
+                 .arg(condicao, maisNovos), {numero.size(), raiz, numero.left(raiz)});
 }
 
 // The first document whose credit row has the value in a column.
-qint64 comNoCredito(Query documentos, const QString &coluna, const QString &valor)
+qint64 comNoCredito(Query documentos, QByteArrayView coluna, const QString &valor)
 {
     while (documentos.next()) {
-        const QString tabela = RetornaTabelaCredito(documentos.text("Co_Tipo_Credito"), documentos.text("Co_Oriundo_Acao_Judicial"));
         const qint64 id = documentos.integer("Id_Declaracao");
-        const QList<Column> &columns = gBancoDados.columns(tabela);
-        if (std::any_of(columns.begin(), columns.end(), [&](const Column &c) { return coluna == QLatin1String(c.name); })
-            && RetornaCampo(tabela, coluna, u"Id_Declaracao = ?"_s, {id}) == valor)
+        Query credito(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(RetornaTabelaCredito(
+            documentos.text("Co_Tipo_Credito"), documentos.text("Co_Oriundo_Acao_Judicial"))), {id});
+        if (credito.has(coluna) && credito.next() && credito.text(coluna) == valor)
             return id;
     }
     return 0;
@@ -164,7 +171,8 @@ qint64 comNoCredito(Query documentos, const QString &coluna, const QString &valo
 bool pedeConta(const Row &documento)
 {
     const QString tipo = documento.text("Co_Tipo_Documento");
-    return documento.text("Co_Tipo_Contribuinte") == u"01" ? tipo != u"03" && tipo != u"08" && !documento.flag("In_PJ_Liquidacao_Voluntaria")
+    return documento.text("Co_Tipo_Contribuinte") == u"01"
+        ? tipo != u"03" && tipo != u"08" && !documento.flag("In_PJ_Liquidacao_Voluntaria")
         : (tipo == u"02" || tipo == u"04") && !documento.flag("In_Situacao_Especial_Titular");
 }
 
@@ -175,8 +183,26 @@ void copiaIdentificacao(qint64 id, const Row &documento, qint64 anterior)
     const bool semConta = RetornaCampo(u"DECLARACAO"_s, u"In_Tipo_Conta"_s, u"Id_Declaracao = ?"_s, {anterior}) == u"3";
     if (pedeConta(documento) && (!semConta || documento.text("Co_Qualificacao") == u"08"))
         colunas += u", In_Tipo_Conta, Nu_Banco_Titular, Nu_Agencia_Titular, Nu_CC_Titular, NU_DV_CC_TITULAR"_s;
-    gBancoDados.execute(u"UPDATE DECLARACAO SET (%1) = (SELECT %1 FROM DECLARACAO WHERE Id_Declaracao = ?) WHERE Id_Declaracao = ?"_s
-                        .arg(colunas), {anterior, id});
+    gBancoDados.execute(u"UPDATE DECLARACAO SET (%1) = (SELECT %1 FROM DECLARACAO WHERE Id_Declaracao = ?) "
+                        "WHERE Id_Declaracao = ?"_s.arg(colunas), {anterior, id});
+}
+
+// The credit row, and the rows that the profile's fichas edit in place.
+void Grava_Credito_Novo_Documento(qint64 id, TipoNovoDocumento documento, const QString &perfil)
+{
+    completa(documento);
+    const QVariantMap chave = {{u"Id_Declaracao"_s, id}};
+    const QString tabela = RetornaTabelaCredito(documento.Co_Tipo_Credito, documento.Co_Oriundo_Acao_Judicial);
+    insere(tabela, colunas(tabela, documento, chave));
+
+    static const QStringList deUmaLinha = u"024 070 071 075 076 080 084 088 096"_s.split(u' ');
+    for (Query ficha(u"SELECT Nu_Ficha FROM CB_PERFIL_FICHAS WHERE Nu_Perfil = ?"_s, {perfil}); ficha.next();) {
+        const QString codigo = ficha.text("Nu_Ficha");
+        if (deUmaLinha.contains(codigo))
+            insere(RetornaTabelaFicha(codigo), colunas(RetornaTabelaFicha(codigo), documento, chave));
+        else if (codigo == u"011")
+            insereDecendios(id, documento.IPI);
+    }
 }
 
 } // namespace
@@ -215,79 +241,73 @@ void TipoNovoDocumento::atribui(QByteArrayView column, const QVariant &value)
 QString CompletaCNPJ(const Row &documento, QByteArrayView column)
 {
     const QString typed = documento.text(column);
-    const bool branch = documento.text("Co_Tipo_Contribuinte") == u"01" && !documento.flag("In_Credito_Sucedida") && typed.size() == 6;
+    const bool branch = documento.text("Co_Tipo_Contribuinte") == u"01" && !documento.flag("In_Credito_Sucedida")
+        && typed.size() == 6;
     return branch ? documento.text("Nu_CPF_CNPJ").left(8) + typed : typed;
 }
 
 QList<Opcao> OpcoesOrigem(const Row &documento)
 {
-    const QString credito = documento.text("Co_Tipo_Credito");
-    return OpcoesCombo(u"CB_ORIUNDO_ACAO_JUDICIAL"_s, u"EXISTS (SELECT 1 FROM PERFIS WHERE Co_Tipo_Contribuinte = ? AND Co_Tipo_Documento = ? "
-        "AND Co_Tipo_Credito IN ('', ?) AND Co_Oriundo_Acao_Judicial IN ('', CB_ORIUNDO_ACAO_JUDICIAL.Co_Oriundo_Acao_Judicial))"_s,
-        {documento.text("Co_Tipo_Contribuinte"), documento.text("Co_Tipo_Documento"), credito == u"99" ? u"01"_s : credito});
+    const QString credito = documento.text("Co_Tipo_Credito"), guardado = credito == u"99" ? u"01"_s : credito;
+    return OpcoesCombo(u"CB_ORIUNDO_ACAO_JUDICIAL"_s,
+        u"EXISTS (SELECT 1 FROM PERFIS WHERE Co_Tipo_Contribuinte = ? AND Co_Tipo_Documento = ? "
+        "AND Co_Tipo_Credito IN ('', ?) "
+        "AND Co_Oriundo_Acao_Judicial IN ('', CB_ORIUNDO_ACAO_JUDICIAL.Co_Oriundo_Acao_Judicial))"_s,
+        {documento.text("Co_Tipo_Contribuinte"), documento.text("Co_Tipo_Documento"), guardado});
 }
 
 qint64 Procura_Documento_Anterior(const Row &documento)
 {
-    for (const char *coluna : {"Nu_CNPJ_Estabelecimento", "Nu_CNPJ_CEI_Det_Cred"})
-        if (documento.has(coluna))
-            if (const qint64 id = comNoCredito(documentosDoContribuinte(documento), QString::fromLatin1(coluna), CompletaCNPJ(documento, coluna)))
-                return id;
+    for (const char *coluna : {"Nu_CNPJ_Estabelecimento", "Nu_CNPJ_CEI_Det_Cred"}) {
+        if (!documento.has(coluna))
+            continue;
+        const QString numero = CompletaCNPJ(documento, coluna);
+        if (const qint64 id = comNoCredito(documentosDoContribuinte(documento), coluna, numero))
+            return id;
+    }
     Query newest = documentosDoContribuinte(documento);
     return newest.next() ? newest.integer("Id_Declaracao") : 0;
 }
 
 qint64 Procura_Documento_Anterior_CEI(const Row &documento)
 {
-    return comNoCredito(documentosDoContribuinte(documento, u" AND Co_Tipo_Contribuinte = '02'"_s), u"Nu_CNPJ_CEI_Det_Cred"_s,
-                        documento.text("Nu_CNPJ_CEI_Det_Cred"));
+    const char coluna[] = "Nu_CNPJ_CEI_Det_Cred";
+    return comNoCredito(documentosDoContribuinte(documento, u" AND Co_Tipo_Contribuinte = '02'"_s), coluna,
+                        documento.text(coluna));
 }
 
-qint64 Grava_Novo_Documento(TipoNovoDocumento documento, qint64 anterior, qint64 contribuicoes)
+qint64 Grava_Novo_Documento(const TipoNovoDocumento &entrada, qint64 anterior, qint64 contribuicoes)
 {
-    const bool residual = documento.Co_Tipo_Credito == "99";
-    const QString tipoCredito = residual ? u"01"_s : documento.Co_Tipo_Credito.texto(), origem = documento.Co_Oriundo_Acao_Judicial;
-    QVariantMap declaracao = {{u"Co_Tipo_Credito"_s, tipoCredito}, {u"In_IPI_Residual"_s, int(residual)}};
-    const QString perfil = escolhePerfil(declaracao, documento);
+    const bool residual = entrada.Co_Tipo_Credito == "99";
+    QVariantMap declaracao = {{u"Co_Tipo_Credito"_s, residual ? u"01"_s : entrada.Co_Tipo_Credito.texto()},
+                              {u"In_IPI_Residual"_s, int(residual)}};
+    const QString perfil = escolhePerfil(entrada, declaracao), criacao = entrada.Da_Criacao_Declaracao;
     if (perfil.isEmpty()) {
         MostraMensagem(u"0001041"_s);
         return 0;
     }
-    const QString criacao = documento.Da_Criacao_Declaracao, dataReferencia = Calcula_Data_Referencia_Credito(documento);
-    completa(documento);
 
     Transaction transaction;
-    const int sequencial = 1 + gBancoDados.value(u"SELECT max(CAST(Nu_Sequencial AS INTEGER)) FROM DECLARACAO WHERE Nu_CPF_CNPJ = ? "
-        "AND Da_Criacao_Declaracao = ?"_s, {documento.Nu_CPF_CNPJ.texto(), criacao}).toInt();
+    const int sequencial = 1 + gBancoDados.value(u"SELECT max(CAST(Nu_Sequencial AS INTEGER)) FROM DECLARACAO "
+        "WHERE Nu_CPF_CNPJ = ? AND Da_Criacao_Declaracao = ?"_s, {entrada.Nu_CPF_CNPJ.texto(), criacao}).toInt();
     declaracao.insert({{u"Nu_Perfil"_s, perfil}, {u"Nu_Sequencial"_s, u"%1"_s.arg(sequencial, 3, 10, QLatin1Char('0'))},
-                       {u"Da_Transmissao_Declaracao"_s, criacao}, {u"TI_DATA_PRESCRICAO"_s, dataReferencia}});
-    const qint64 id = insere(u"DECLARACAO"_s, colunas(u"DECLARACAO"_s, documento, declaracao));
+                       {u"Da_Transmissao_Declaracao"_s, criacao},
+                       {u"TI_DATA_PRESCRICAO"_s, Calcula_Data_Referencia_Credito(entrada)}});
+    const qint64 id = insere(u"DECLARACAO"_s, colunas(u"DECLARACAO"_s, entrada, declaracao));
+    Grava_Credito_Novo_Documento(id, entrada, perfil);
+
     const QVariantMap chave = {{u"Id_Declaracao"_s, id}};
-
-    const QString tabelaCredito = RetornaTabelaCredito(documento.Co_Tipo_Credito, origem);
-    insere(tabelaCredito, colunas(tabelaCredito, documento, chave));
-
-    // The fichas that edit one row in place find it there.
-    static const QStringList deUmaLinha = {u"024"_s, u"070"_s, u"071"_s, u"075"_s, u"076"_s, u"080"_s, u"084"_s, u"088"_s, u"096"_s};
-    for (Query ficha(u"SELECT Nu_Ficha FROM CB_PERFIL_FICHAS WHERE Nu_Perfil = ?"_s, {perfil}); ficha.next();) {
-        const QString codigo = ficha.text("Nu_Ficha");
-        if (deUmaLinha.contains(codigo)) {
-            const QString &tabela = RetornaTabelaFicha(codigo);
-            insere(tabela, codigo == u"024" ? chave : QVariantMap{{u"Id_Declaracao"_s, id}, {u"Co_Tipo_Credito"_s, tipoCredito}});
-        } else if (codigo == u"011")
-            insereDecendios(id, documento.IPI);
-    }
-
-    const QString responsavel = documento.Co_Tipo_Contribuinte == "01" ? u"RESPONSAVEL_PJ"_s : u"REPRESENTANTE_PF"_s;
+    const QString responsavel = entrada.Co_Tipo_Contribuinte == "01" ? u"RESPONSAVEL_PJ"_s : u"REPRESENTANTE_PF"_s;
     if (!anterior || copiaLinhas(responsavel, anterior, chave) == 0)
         insere(responsavel, chave);
     if (anterior)
-        copiaIdentificacao(id, documento, anterior);
+        copiaIdentificacao(id, entrada, anterior);
     if (contribuicoes) {
-        const QString ano = documento.Previdenciario.In_Ano_Competencia, mes = documento.Previdenciario.In_Mes_Competencia;
+        const QString ano = entrada.Previdenciario.In_Ano_Competencia, mes = entrada.Previdenciario.In_Mes_Competencia;
         copiaLinhas(u"CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS"_s, contribuicoes,
                     {{u"Id_Declaracao"_s, id}, {u"In_Ano_Competencia"_s, ano}, {u"In_Mes_Competencia"_s, mes},
-                     {u"In_Ano_Mes_Competencia"_s, ano + mes}, {u"Da_Vencimento_Competencia"_s, Calcula_Vencimento_Contribuicao(mes, ano)}});
+                     {u"In_Ano_Mes_Competencia"_s, ano + mes},
+                     {u"Da_Vencimento_Competencia"_s, Calcula_Vencimento_Contribuicao(mes, ano)}});
     }
     transaction.commit();
     return id;
@@ -299,7 +319,8 @@ Confirmacao Confirma_Novo_Documento(const TipoNovoDocumento &documento)
         return {0, *recusa};
 
     qint64 contribuicoes = 0;
-    if (documento.Co_Tipo_Contribuinte == "02" && documento.Co_Tipo_Credito == "16" && !documento.Previdenciario.Nu_CNPJ_CEI_Det_Cred.vazio())
+    if (documento.Co_Tipo_Contribuinte == "02" && documento.Co_Tipo_Credito == "16"
+        && !documento.Previdenciario.Nu_CNPJ_CEI_Det_Cred.vazio())
         contribuicoes = Procura_Documento_Anterior_CEI(documento);
     if (contribuicoes && (MostraMensagem(u"0001043"_s, MessageBox::InformationYesNoCancel) != MessageBox::Yes
                           || MostraMensagem(u"0001044"_s, MessageBox::InformationOkCancel) != MessageBox::Ok))

@@ -51,7 +51,7 @@ qint64 Procura_Documento_Anterior_CEI(const Row &documento);
 // Creates the document with all rows that its profile needs, or nothing. Returns its key; 0, after a message, when
 // there is no such document. The identification can be copied from an earlier document of the taxpayer, and the
 // discounted contributions from another.
-qint64 Grava_Novo_Documento(TipoNovoDocumento documento, qint64 anterior = 0, qint64 contribuicoes = 0);
+qint64 Grava_Novo_Documento(const TipoNovoDocumento &documento, qint64 anterior = 0, qint64 contribuicoes = 0);
 
 // The way from the inputs to the document: checks, questions and creation. The key of the new document, or what keeps
 // it from being created; without a field when the user only thought better of it.

@@ -10,17 +10,21 @@ using namespace condicoes;
 
 namespace {
 
-// --- Dates and numbers
-
 template <Coluna c> constexpr auto Qualificacao = Um<"Co_Qualificacao", c>;
 template <Coluna c> constexpr auto Natureza = Um<"Co_Natureza_Processo", c>;
 
 QString criacao(const Row &row) { return row.text("Da_Criacao_Declaracao"); }
 bool posterior(const QString &data, const QString &outra) { return ComparaDatas(data, outra) == PrimeiraPosterior; }
 bool anterior(const QString &data, const QString &outra) { return ComparaDatas(data, outra) == PrimeiraAnterior; }
-template <Coluna c, Coluna outra> bool Posterior(const Row &row) { return posterior(row.text(c.nome), row.text(outra.nome)); }
+template <Coluna c, Coluna outra> bool Posterior(const Row &row)
+{
+    return posterior(row.text(c.nome), row.text(outra.nome));
+}
 template <Coluna c> constexpr auto PosteriorACriacao = Posterior<c, "Da_Criacao_Declaracao">;
-template <Coluna c, Coluna data> bool AnteriorA(const Row &row) { return anterior(row.text(c.nome), QLatin1String(data.nome)); }
+template <Coluna c, Coluna data> bool AnteriorA(const Row &row)
+{
+    return anterior(row.text(c.nome), QLatin1String(data.nome));
+}
 template <Coluna c> int ano(const Row &row) { return row.text(c.nome).right(4).toInt(); }
 
 template <Coluna c> bool Zeros(const Row &row) { return SoZeros(row.text(c.nome)); }
@@ -38,9 +42,9 @@ template <Coluna c> bool MesmaRaiz(const Row &row)
 }
 
 template <Coluna... valores> QStringList Valores(const Row &) { return {QString::fromLatin1(valores.nome)...}; }
+constexpr auto abril2007 = Valores<"01/04/2007">;       // when the rules of IPI credits changed
 
-// --- Numbers of earlier documents
-
+// The digit of a document number that tells its kind.
 template <Coluna c, Coluna especies> bool Especie(const Row &row)
 {
     return QLatin1String(especies.nome).contains(row.text(c.nome).mid(17, 1));
@@ -56,7 +60,10 @@ template <Coluna c, NumeroDocumento resultado> bool NumeroInvalido(const Row &ro
                                    row.text("In_Credito_Sucedida"), row.text("Nu_CNPJ_Sucedida")) == resultado;
 }
 template <Coluna c> bool NumeroDepoisDaCriacao(const Row &row) { return posterior(dataDoNumero<c>(row), criacao(row)); }
-template <Coluna c, Coluna data> bool NumeroDesde(const Row &row) { return !anterior(dataDoNumero<c>(row), QLatin1String(data.nome)); }
+template <Coluna c, Coluna data> bool NumeroDesde(const Row &row)
+{
+    return !anterior(dataDoNumero<c>(row), QLatin1String(data.nome));
+}
 
 // The number tells the type of its credit, plus 50 when that comes from a lawsuit.
 template <Coluna c> bool OutroCredito(const Row &row)
@@ -71,8 +78,7 @@ template <Coluna c> bool OutroTipoCredito(const Row &row)
     return row.text(c.nome).mid(18, 2).toInt() != tipo && OutroCredito<c>(row);
 }
 
-// --- Period of the credit: a quarter as 20172, or a month as 201705
-
+// Periods compare as numbers: a quarter as 20172, a month as 201705.
 int trimestreDaData(const QString &data) { return data.right(4).toInt() * 10 + TrimestreDoPeriodo(data).toInt(); }
 int mesDaData(const QString &data) { return data.right(4).toInt() * 100 + data.mid(2, 2).toInt(); }
 
@@ -104,15 +110,12 @@ QString fimDoPeriodo(const Row &row)
 // A credit is first informed when its period is over.
 bool inicialNoPeriodo(const Row &row) { return outroDocumento(row) && !posterior(dataInicial(row), fimDoPeriodo(row)); }
 
-QStringList nomeDoTrimestre(const Row &row, const QString &tipoCredito)
+// For the refusal of a quarter that belongs to another credit type.
+template <Coluna tipo> QStringList TrimestreETipo(const Row &row)
 {
     return {u"%1º Trimestre/ %2"_s.arg(row.text("In_Trimestre"), row.text("In_Ano")),
-            RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tipo_Credito"_s, u"Co_Tipo_Credito = ?"_s, {tipoCredito})};
+            RetornaDescricaoTipoCredito(QString::fromLatin1(tipo.nome))};
 }
-// Values of the refusal of a quarter that belongs to another credit type.
-template <Coluna tipo> QStringList TrimestreETipo(const Row &row) { return nomeDoTrimestre(row, QString::fromLatin1(tipo.nome)); }
-
-// --- Header
 
 bool antesDoMinimo(const Row &row) { return anterior(criacao(row), gDataMinima); }
 bool depoisDoMaximo(const Row &row) { return posterior(criacao(row), gDataMaxima); }
@@ -138,12 +141,11 @@ constexpr Regra cabecalho[] = {
     {"0000090", SemCodigo<"Co_Oriundo_Acao_Judicial">, "Co_Oriundo_Acao_Judicial"},
 };
 
-// --- What happened to the credit before
-
 bool sextoAlgarismoNove(const Row &row) { return row.text("Nu_ProcAdm_Anterior").mid(5, 1) == u"9"; }
 
 constexpr Regra processoAnterior[] = {
-    {"0999999", Todas<Nao<processo>, Alguma<Preenchido<"Co_Natureza_Processo">, Nao<Vazio<"Nu_ProcAdm_Anterior">>>>, "In_ProcAdm_Anterior"},
+    {"0999999", Todas<Nao<processo>, Alguma<Preenchido<"Co_Natureza_Processo">, Nao<Vazio<"Nu_ProcAdm_Anterior">>>>,
+        "In_ProcAdm_Anterior"},
     {"", Nao<processo>},
     {"0000100", Vazio<"Nu_ProcAdm_Anterior">, "Nu_ProcAdm_Anterior"},
     {"0000110", ProcessoInvalido<"Nu_ProcAdm_Anterior">, "Nu_ProcAdm_Anterior"},
@@ -166,7 +168,8 @@ bool inicialNoTrimestreIPI(const Row &row)
 }
 
 constexpr Regra documentoAnterior[] = {
-    {"0999999", Todas<Nao<outroDocumento>, Nao<Todas<Vazio<"Nu_KElta_Inicial">, Vazio<"Nu_Ultima_KElta">>>>, "In_Outra_KElta"},
+    {"0999999", Todas<Nao<outroDocumento>, Nao<Todas<Vazio<"Nu_KElta_Inicial">, Vazio<"Nu_Ultima_KElta">>>>,
+        "In_Outra_KElta"},
     {"", Nao<outroDocumento>},
     {"0000140", Vazio<"Nu_KElta_Inicial">, "Nu_KElta_Inicial"},
     {"0000163", NumeroInvalido<"Nu_KElta_Inicial", NumeroDeOutro>, "Nu_KElta_Inicial"},
@@ -177,7 +180,8 @@ constexpr Regra documentoAnterior[] = {
     {"0000160", NumeroDepoisDaCriacao<"Nu_KElta_Inicial">, "Nu_KElta_Inicial"},
     {"0000162", Todas<pessoa, OutroTipoCredito<"Nu_KElta_Inicial">>, "Nu_KElta_Inicial"},
     {"0000162", Todas<empresa, OutroCredito<"Nu_KElta_Inicial">>, "Nu_KElta_Inicial"},
-    {"0000197", Todas<ipiResidual, NumeroDesde<"Nu_KElta_Inicial", "01042007">>, "Nu_KElta_Inicial", MessageBox::Error, Valores<"01/04/2007">},
+    {"0000197", Todas<ipiResidual, NumeroDesde<"Nu_KElta_Inicial", "01042007">>, "Nu_KElta_Inicial", MessageBox::Error,
+        abril2007},
     {"0999999", Todas<pessoa, Nao<Vazio<"Nu_Ultima_KElta">>>, "Nu_Ultima_KElta"},
     {"0000190", Todas<Documento<"02 04">, Nao<ipi>, EspecieInicial<"24">>, "Nu_KElta_Inicial"},
     {"0000195", Todas<pedidoRessarcimento, acaoJudicial, Nao<ipi>, EspecieInicial<"2">>, "Nu_KElta_Inicial"},
@@ -195,15 +199,16 @@ constexpr Regra documentoAnterior[] = {
     {"0000273", NumeroInvalido<"Nu_Ultima_KElta", NumeroDeOutro>, "Nu_Ultima_KElta"},
     {"0000285", NumeroDepoisDaCriacao<"Nu_Ultima_KElta">, "Nu_Ultima_KElta"},
     {"0000272", OutroTipoCredito<"Nu_Ultima_KElta">, "Nu_Ultima_KElta"},
-    {"0000196", Todas<ipiResidual, NumeroDesde<"Nu_Ultima_KElta", "01042007">>, "Nu_Ultima_KElta", MessageBox::Error, Valores<"01/04/2007">},
+    {"0000196", Todas<ipiResidual, NumeroDesde<"Nu_Ultima_KElta", "01042007">>, "Nu_Ultima_KElta", MessageBox::Error,
+        abril2007},
 };
 
 bool acimaDe100(const Row &row) { return row.number("Va_Percentual_Sucedida") > 100; }
 bool cnpjSucedidaInvalido(const Row &row) { return !ValidaCNPJ(row.text("Nu_CNPJ_Sucedida")); }
 
 constexpr Regra sucessao[] = {
-    {"0999999", Todas<Nao<sucedida>, Nao<Todas<Vazio<"Nu_CNPJ_Sucedida">, SemCodigo<"Co_Evento_Sucedida">, Vazio<"Da_Evento_Sucedida">,
-        Zerado<"Va_Percentual_Sucedida">>>>, "In_Credito_Sucedida"},
+    {"0999999", Todas<Nao<sucedida>, Nao<Todas<Vazio<"Nu_CNPJ_Sucedida">, SemCodigo<"Co_Evento_Sucedida">,
+        Vazio<"Da_Evento_Sucedida">, Zerado<"Va_Percentual_Sucedida">>>>, "In_Credito_Sucedida"},
     {"", Nao<sucedida>},
     {"0000300", Vazio<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
     {"0000310", cnpjSucedidaInvalido, "Nu_CNPJ_Sucedida"},
@@ -244,8 +249,6 @@ constexpr Regra titular[] = {
     {"0001325", PosteriorACriacao<"Da_Alvara_Judicial">, "Da_Alvara_Judicial"},
 };
 
-// --- Credit from a lawsuit
-
 bool processoJudicialInvalido(const Row &row)
 {
     const QString numero = row.text("Nu_Processo");
@@ -262,7 +265,9 @@ template <int tamanho> bool ProcessoDeTamanho(const Row &row) { return row.text(
 int anoHabilitacao(const Row &row)
 {
     const QString numero = row.text("Nu_Processo_Habilitacao");
-    return numero.size() != 17 ? 0 : numero.mid(11, 2).toInt() > 12 ? numero.mid(11, 4).toInt() : 2000 + numero.mid(13, 2).toInt();
+    if (numero.size() != 17)
+        return 0;
+    return numero.mid(11, 2).toInt() > 12 ? numero.mid(11, 4).toInt() : 2000 + numero.mid(13, 2).toInt();
 }
 // The courts changed to numbers of 20 digits in 2011.
 bool habilitadoAntesDe2011(const Row &row) { return anoHabilitacao(row) > 0 && anoHabilitacao(row) < 2011; }
@@ -299,8 +304,6 @@ constexpr Regra acao[] = {
     {"0000982", Todas<renuncia, homologacaoAntesDoTransito>, "Da_Homologacao_Pedido"},
 };
 
-// --- IPI
-
 QString estabelecimento(const Row &row) { return CompletaCNPJ(row, "Nu_CNPJ_Estabelecimento"); }
 bool estabelecimentoInvalido(const Row &row) { return !ValidaCNPJ(estabelecimento(row)); }
 bool estabelecimentoAlheio(const Row &row)
@@ -326,39 +329,51 @@ constexpr Regra creditoIPI[] = {
     {"0999999", TrimestreAntesDe<19991>, "In_Ano_Apuracao"},
     {"0000460", Nao<Marcado<"In_Optante_Simples">>, "In_Optante_Simples"},
     {"0000470", Nao<Marcado<"In_Litigando">>, "In_Litigando"},
-    {"0999999", Todas<Nao<comApuracao>, Nao<Todas<matriz, matrizContribuinte>>, Alguma<microempresa, Preenchido<"In_Mes_Apuracao_IPI">>>, "In_Mes_Apuracao_IPI"},
-    {"0000480", Todas<comApuracao, microempresa, antesDe20044, SemMesDoTrimestre<"In_Mes_Apuracao_IPI">>, "In_Mes_Apuracao_IPI"},
-    {"0000485", Todas<comApuracao, microempresa, TrimestreEntre<20044, 20072>, SemMesDoTrimestre<"In_Mes_Desenquadramento">>, "In_Mes_Desenquadramento"},
+    {"0999999", Todas<Nao<comApuracao>, Nao<Todas<matriz, matrizContribuinte>>,
+        Alguma<microempresa, Preenchido<"In_Mes_Apuracao_IPI">>>, "In_Mes_Apuracao_IPI"},
+    {"0000480", Todas<comApuracao, microempresa, antesDe20044, SemMesDoTrimestre<"In_Mes_Apuracao_IPI">>,
+        "In_Mes_Apuracao_IPI"},
+    {"0000485", Todas<comApuracao, microempresa, TrimestreEntre<20044, 20072>,
+        SemMesDoTrimestre<"In_Mes_Desenquadramento">>, "In_Mes_Desenquadramento"},
     {"0000482", Todas<comApuracao, microempresa, TrimestreAposDe<20072>>, "In_IPI_MeEPP"},
-    {"0999999", Todas<comApuracao, Nao<microempresa>, antesDe20044, Preenchido<"In_Mes_Apuracao_IPI">>, "In_Mes_Apuracao_IPI"},
-    {"0999999", Todas<comApuracao, Nao<microempresa>, Nao<antesDe20044>, Preenchido<"In_Mes_Desenquadramento">>, "In_Mes_Desenquadramento"},
+    {"0999999", Todas<comApuracao, Nao<microempresa>, antesDe20044, Preenchido<"In_Mes_Apuracao_IPI">>,
+        "In_Mes_Apuracao_IPI"},
+    {"0999999", Todas<comApuracao, Nao<microempresa>, Nao<antesDe20044>, Preenchido<"In_Mes_Desenquadramento">>,
+        "In_Mes_Desenquadramento"},
     {"0999999", Todas<comApuracao, Nao<matriz>, matrizContribuinte>, "In_EhMatriz"},
     {"0000488", Todas<comApuracao, Nao<antesDe20044>, SemCodigo<"In_IPI_Dec_Mensal">>, "In_IPI_Dec_Mensal"},
     {"0000491", Todas<comApuracao, TrimestreAposDe<20092>, Um<"In_IPI_Dec_Mensal", "1">>, "In_IPI_Dec_Mensal"},
-    {"0000489", Todas<comApuracao, TrimestreEntre<20041, 20043>, Preenchido<"In_IPI_Dec_Quinz">, mensalAteOFim>, "In_IPI_Dec_Quinz"},
-    {"0000487", Todas<comApuracao, TrimestreEntre<20041, 20043>, SemCodigo<"In_IPI_Dec_Quinz">, Nao<mensalAteOFim>>, "In_IPI_Dec_Quinz"},
+    {"0000489", Todas<comApuracao, TrimestreEntre<20041, 20043>, Preenchido<"In_IPI_Dec_Quinz">, mensalAteOFim>,
+        "In_IPI_Dec_Quinz"},
+    {"0000487", Todas<comApuracao, TrimestreEntre<20041, 20043>, SemCodigo<"In_IPI_Dec_Quinz">, Nao<mensalAteOFim>>,
+        "In_IPI_Dec_Quinz"},
     {"0000495", Todas<Credito<"99">, matriz, Nao<matrizContribuinte>>, "In_Matriz_IPI"},
-    {"0000500", Todas<Credito<"99">, primeiraInformacao>, "In_Outra_KElta", MessageBox::Error, Valores<"01/04/2007">},
+    {"0000500", Todas<Credito<"99">, primeiraInformacao>, "In_Outra_KElta", MessageBox::Error, abril2007},
 };
 
 // Since 01/04/2007 an IPI credit is first asked for in a ressarcimento request, and only then used.
 constexpr auto inicialDesdeAbril = NumeroDesde<"Nu_KElta_Inicial", "01042007">;
 
 constexpr Regra regimeIPI2007[] = {
-    {"0000506", Todas<pedidoRessarcimento, Nao<outroDocumento>, processo, TrimestreAposDe<20064>>, "In_ProcAdm_Anterior", MessageBox::Error, Valores<"01/04/2007">},
-    {"0000505", Todas<pedidoRessarcimento, outroDocumento, inicialDesdeAbril>, "Nu_KElta_Inicial", MessageBox::Error, Valores<"31/03/2007">},
-    {"0000508", Todas<compensacao, TrimestreAposDe<20064>, primeiraInformacao>, "In_Outra_KElta", MessageBox::Error, Valores<"01/04/2007">},
-    {"0000509", Todas<compensacao, TrimestreAposDe<20064>, processo>, "In_ProcAdm_Anterior", MessageBox::Error, Valores<"01/04/2007">},
-    {"0000507", Todas<compensacao, outroDocumento, EspecieInicial<"3">, inicialDesdeAbril>, "Nu_KElta_Inicial", MessageBox::Error, Valores<"01/04/2007", "31/03/2007">},
-    {"0000510", Todas<compensacao, processo>, "", MessageBox::Information, Valores<"01/04/2007">},
-    {"0000515", Todas<pedidoRessarcimento, processo>, "", MessageBox::Information, Valores<"01/04/2007">},
-    {"0000520", Todas<compensacao, primeiraInformacao>, "", MessageBox::Information, Valores<"01/04/2007">},
-    {"0000525", Todas<pedidoRessarcimento, outroDocumento>, "", MessageBox::Information, Valores<"01/04/2007">},
-    {"0000530", Todas<compensacao, outroDocumento, Nao<EspecieInicial<"1">>>, "", MessageBox::Information, Valores<"01/04/2007">},
-    {"0000535", Todas<compensacao, outroDocumento, EspecieInicial<"1">, Nao<inicialDesdeAbril>>, "", MessageBox::Information, Valores<"01/04/2007">},
+    {"0000506", Todas<pedidoRessarcimento, Nao<outroDocumento>, processo, TrimestreAposDe<20064>>,
+        "In_ProcAdm_Anterior", MessageBox::Error, abril2007},
+    {"0000505", Todas<pedidoRessarcimento, outroDocumento, inicialDesdeAbril>, "Nu_KElta_Inicial", MessageBox::Error,
+        Valores<"31/03/2007">},
+    {"0000508", Todas<compensacao, TrimestreAposDe<20064>, primeiraInformacao>, "In_Outra_KElta", MessageBox::Error,
+        abril2007},
+    {"0000509", Todas<compensacao, TrimestreAposDe<20064>, processo>, "In_ProcAdm_Anterior", MessageBox::Error,
+        abril2007},
+    {"0000507", Todas<compensacao, outroDocumento, EspecieInicial<"3">, inicialDesdeAbril>, "Nu_KElta_Inicial",
+        MessageBox::Error, Valores<"01/04/2007", "31/03/2007">},
+    {"0000510", Todas<compensacao, processo>, "", MessageBox::Information, abril2007},
+    {"0000515", Todas<pedidoRessarcimento, processo>, "", MessageBox::Information, abril2007},
+    {"0000520", Todas<compensacao, primeiraInformacao>, "", MessageBox::Information, abril2007},
+    {"0000525", Todas<pedidoRessarcimento, outroDocumento>, "", MessageBox::Information, abril2007},
+    {"0000530", Todas<compensacao, outroDocumento, Nao<EspecieInicial<"1">>>, "", MessageBox::Information,
+        abril2007},
+    {"0000535", Todas<compensacao, outroDocumento, EspecieInicial<"1">, Nao<inicialDesdeAbril>>, "",
+        MessageBox::Information, abril2007},
 };
-
-// --- Negative balance of IRPJ and CSLL
 
 constexpr auto anoInicial = ano<"Da_Inicial">;
 constexpr auto anoFinal = ano<"Da_Final">;
@@ -404,10 +419,9 @@ constexpr Regra periodoSaldoNegativo[] = {
 };
 
 constexpr Regra confirmacaoSaldoNegativo[] = {
-    {"0000702", Todas<anual, Nao<sucedida>, PeriodoNoAno<0>, terminaEmDezembro>, "Da_Inicial", MessageBox::QuestionYesNo},
+    {"0000702", Todas<anual, Nao<sucedida>, PeriodoNoAno<0>, terminaEmDezembro>, "Da_Inicial",
+        MessageBox::QuestionYesNo},
 };
-
-// --- Undue payment
 
 QString receita(const Row &row) { return row.text("Co_Receita"); }
 bool receitaCompleta(const Row &row) { return receita(row).size() == 4; }
@@ -416,7 +430,10 @@ QString mensagemReceita(const Row &row)
     return RetornaCampo(u"CB_RECEITA_NAO_COMPENSAVEL"_s, u"Cod_Mensagem"_s, u"Co_Receita = ?"_s, {receita(row)});
 }
 bool receitaNaoCompensavel(const Row &row) { return mensagemReceita(row).size() == 7; }
-bool receitaDesconhecida(const Row &row) { return !ExisteRegistro(u"TRIBUTO"_s, u"substr(Co_Receita, 1, 4) = ?"_s, {receita(row)}); }
+bool receitaDesconhecida(const Row &row)
+{
+    return !ExisteRegistro(u"TRIBUTO"_s, u"substr(Co_Receita, 1, 4) = ?"_s, {receita(row)});
+}
 bool receitaDeOutroCredito(const Row &row) { return !ExisteReceitaTributo(receita(row)); }
 bool receitaSemCompensacao(const Row &row)
 {
@@ -440,7 +457,10 @@ template <Coluna c> bool EmitidoDepois(const Row &row)
 }
 
 constexpr int prazoAnos = 5;
-bool maisQueOPrazo(const QString &data, const QString &desde) { return ComparaPrazoAnos(data, desde, prazoAnos) == MaisQueOPrazo; }
+bool maisQueOPrazo(const QString &data, const QString &desde)
+{
+    return ComparaPrazoAnos(data, desde, prazoAnos) == MaisQueOPrazo;
+}
 bool pagoHaMaisTempo(const Row &row) { return maisQueOPrazo(criacao(row), row.text("Da_Arrecadacao")); }
 bool pagoAposInicial(const Row &row) { return posterior(row.text("Da_Arrecadacao"), dataInicial(row)); }
 bool pagoAntesDoPrazoInicial(const Row &row) { return maisQueOPrazo(dataInicial(row), row.text("Da_Arrecadacao")); }
@@ -453,7 +473,8 @@ constexpr Regra pagamento[] = {
     {"0000835", Todas<Um<"Co_Tipo_Darf", "03">, Vazio<"In_Exercicio">>, "In_Exercicio"},
     {"", Nao<darfComData>},
     {"0000812", Todas<darfComReceita, Um<"Co_Receita", "0190 0246">>, "Co_Receita"},
-    {"0000823", Todas<darfComReceita, receitaNaoCompensavel>, "Co_Receita", MessageBox::Error, nullptr, mensagemReceita},
+    {"0000823", Todas<darfComReceita, receitaNaoCompensavel>, "Co_Receita", MessageBox::Error, nullptr,
+        mensagemReceita},
     {"0000813", Todas<darfComReceita, receitaDesconhecida>, "Co_Receita"},
     {"0000823", Todas<darfComReceita, receitaDeOutroCredito>, "Co_Receita"},
     {"0000817", Todas<darfNumerado, darfInvalido>, "Nu_Darf_Numerado", MessageBox::Error, nullptr, mensagemDarf},
@@ -465,7 +486,8 @@ constexpr Regra pagamento[] = {
     {"0000815", Todas<Um<"Co_Tipo_Darf", "01">, Um<"In_Grupo_Tributo", "07">>, "In_Grupo_Tributo"},
     {"0000816", Todas<Um<"Co_Tipo_Darf", "02">, Nao<Um<"In_Grupo_Tributo", "07">>>, "In_Grupo_Tributo"},
     {"0000834", Todas<compensacao, darfComReceita, receitaSemCompensacao>, "Co_Receita"},
-    {"0000827", Todas<pagoHaMaisTempo, Alguma<Documento<"02">, Todas<compensacao, Nao<outroDocumento>>>>, "Da_Arrecadacao", MessageBox::QuestionYesNo},
+    {"0000827", Todas<pagoHaMaisTempo, Alguma<Documento<"02">, Todas<compensacao, Nao<outroDocumento>>>>,
+        "Da_Arrecadacao", MessageBox::QuestionYesNo},
     // The rest is about a payment that another declaration or request claimed in time.
     {"", Nao<Todas<compensacao, outroDocumento>>},
     {"0000828", Nao<pagoHaMaisTempo>, "In_Outra_KElta"},
@@ -476,11 +498,12 @@ constexpr Regra pagamento[] = {
     {"0000829", EspecieInicial<"3">, "Da_Arrecadacao", MessageBox::QuestionYesNo},
 };
 
-// --- Withheld income tax
-
 constexpr auto anoApuracao = ano<"In_Ano_Apuracao">;
 bool anoAposSucessao(const Row &row) { return sucedida(row) && anoApuracao(row) > ano<"Da_Evento_Sucedida">(row); }
-bool inicialAntesDoAno(const Row &row) { return outroDocumento(row) && dataInicial(row).right(4).toInt() < anoApuracao(row); }
+bool inicialAntesDoAno(const Row &row)
+{
+    return outroDocumento(row) && dataInicial(row).right(4).toInt() < anoApuracao(row);
+}
 
 constexpr Regra irrfCooperativas[] = {
     {"0000850", Vazio<"In_Ano_Apuracao">, "In_Ano_Apuracao"},
@@ -490,7 +513,8 @@ constexpr Regra irrfCooperativas[] = {
 
 template <Coluna c> bool TrimestreComecaApos(const Row &row)
 {
-    return posterior(u"01"_s + PrimeiroMesTrimestre(row.text("In_Trimestre_Apuracao")) + row.text("In_Ano_Apuracao"), row.text(c.nome));
+    return posterior(u"01"_s + PrimeiroMesTrimestre(row.text("In_Trimestre_Apuracao")) + row.text("In_Ano_Apuracao"),
+        row.text(c.nome));
 }
 
 constexpr Regra irrfJuros[] = {
@@ -502,8 +526,6 @@ constexpr Regra irrfJuros[] = {
     {"0000885", Todas<sucedida, trimestral, TrimestreComecaApos<"Da_Evento_Sucedida">>, "In_Trimestre_Apuracao"},
     {"0000887", Todas<anual, anoAposSucessao>, "In_Ano_Apuracao"},
 };
-
-// --- PIS/Pasep and Cofins
 
 constexpr auto litigando = Nao<Marcado<"In_Nao_Litigando">>;
 constexpr auto de2014 = TrimestreAposDe<20134>;     // a quarter of the credit types of the digital bookkeeping
@@ -577,8 +599,6 @@ constexpr Regra embalagens[] = {
     {"0006952", litigando, "In_Nao_Litigando"},
 };
 
-// --- Reintegra and cancelled import declarations
-
 constexpr Regra reintegra[] = {
     {"0009200", Vazio<"In_Ano">, "In_Ano"},
     {"0009210", SemCodigo<"In_Trimestre">, "In_Trimestre"},
@@ -599,12 +619,13 @@ constexpr Regra importacaoCancelada[] = {
     {"0009286", Nao<processo>, "In_ProcAdm_Anterior"},
 };
 
-// --- Credits of a competence: reimbursement, retention, social-security contribution
-
 constexpr auto decimoTerceiro = Um<"In_Mes_Competencia", "13">;
 
 QString detentor(const Row &row) { return CompletaCNPJ(row, "Nu_CNPJ_CEI_Det_Cred"); }
-int competencia(const Row &row) { return int(row.integer("In_Ano_Competencia") * 100 + row.integer("In_Mes_Competencia")); }
+int competencia(const Row &row)
+{
+    return int(row.integer("In_Ano_Competencia") * 100 + row.integer("In_Mes_Competencia"));
+}
 // The thirteenth salary is month 13, which comes after December.
 bool competenciaNaoEncerrada(const Row &row) { return competencia(row) >= mesDaData(criacao(row)); }
 bool competenciaNoInicial(const Row &row) { return competencia(row) >= mesDaData(dataInicial(row)); }
@@ -618,13 +639,20 @@ bool inicialDepoisDe(const Row &row) { return posterior(dataInicial(row), u"3103
 
 bool detentorInvalido(const Row &row) { return !ValidaCNPJ(detentor(row)); }
 template <Coluna c> bool CeiInvalido(const Row &row) { return !ValidaCEI(row.text(c.nome)); }
-template <Coluna c> bool CeiRepetido(const Row &row) { return !Mensagem_NIT_Repetido(row.text(c.nome), u"NOVA"_s, u"MC"_s).isEmpty(); }
+template <Coluna c> bool CeiRepetido(const Row &row)
+{
+    return !Mensagem_NIT_Repetido(row.text(c.nome), u"NOVA"_s, u"MC"_s).isEmpty();
+}
 bool nitInvalido(const Row &row) { return !ValidaNIT(detentor(row)); }
 bool nitRepetido(const Row &row) { return !Mensagem_NIT_Repetido(detentor(row), u"NOVA"_s, u"DC"_s).isEmpty(); }
-bool nitNaoAceito(const Row &row) { return detentor(row).startsWith(u"1092") || ExisteFaixaNIT(detentor(row).left(10)); }
+bool nitNaoAceito(const Row &row)
+{
+    return detentor(row).startsWith(u"1092") || ExisteFaixaNIT(detentor(row).left(10));
+}
 
 constexpr auto comMatriculaCEI = Todas<Credito<"16">, Nao<cei>, Marcado<"In_Rec_Efetuado_Matricula_CEI">>;
 
+// Reimbursement, retention and social-security contribution belong to a month of payroll.
 constexpr Regra creditoDeCompetencia[] = {
     {"0009010", Todas<empresa, Vazio<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_CEI_Det_Cred"},
     {"0009070", Todas<cei, Vazio<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_CEI_Det_Cred"},
@@ -648,14 +676,15 @@ constexpr Regra creditoDeCompetencia[] = {
     {"0009053", Todas<EspecieInicial<"3">, inicialDepoisDe>, "Nu_KElta_Inicial"},
 };
 
-// --- Time limit of the right to the credit
-
 constexpr auto grupoEmbalagens = Todas<semAcaoJudicial, Credito<"12 13 22 23">>;
 // A request in time keeps the credit; packaging credits are first informed in a declaration.
 constexpr auto pedidoInicial = Todas<outroDocumento, Alguma<grupoEmbalagens, EspecieInicial<"124">>>;
 
 bool prescrito(const Row &row) { return maisQueOPrazo(criacao(row), Calcula_Data_Referencia_Credito(row)); }
-bool prescritoNoInicial(const Row &row) { return maisQueOPrazo(dataInicial(row), Calcula_Data_Referencia_Credito(row)); }
+bool prescritoNoInicial(const Row &row)
+{
+    return maisQueOPrazo(dataInicial(row), Calcula_Data_Referencia_Credito(row));
+}
 
 bool limitaPrazo(const Row &row)
 {
@@ -677,8 +706,7 @@ constexpr Regra prescricao[] = {
     {"0000991", limitaPrazo, "Da_Criacao_Declaracao", MessageBox::InformationYesNo, nullptr, mensagemPrazo},
 };
 
-// --- Which rules a document meets, in order
-
+// The lists in the order in which a document meets them.
 struct Secao {
     bool (*quando)(const Row &);
     Regras regras;
@@ -738,7 +766,8 @@ QString Calcula_Data_Referencia_Credito(const Row &documento)
     if (Credito<"05">(documento))
         return anoApuracao(documento) == 0 ? QString() : u"3112"_s + documento.text("In_Ano_Apuracao");
     if (Credito<"14 15">(documento))
-        return Calcula_Vencimento_Contribuicao(documento.text("In_Mes_Competencia"), documento.text("In_Ano_Competencia"));
+        return Calcula_Vencimento_Contribuicao(documento.text("In_Mes_Competencia"),
+            documento.text("In_Ano_Competencia"));
     if (Credito<"04 06 16 20">(documento) || trimestre(documento) < 10)
         return {};
     return fimDoPeriodo(documento);

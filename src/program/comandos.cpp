@@ -2,6 +2,7 @@
 
 #include "app/MDIZUNKELTA.h"
 #include "debits/credito_utilizado.h"
+#include "document/EscolheDocumento.h"
 #include "document/NovaKelta.h"
 #include "framework/registros.h"
 #include "recording/forms/frmConfirma_Gerar.h"
@@ -48,9 +49,9 @@ qint64 transmite(QWidget *janela)
 constexpr Comando comandos[] = {
     {"mnuNova_Decla", NovoDocumento},
 
-    {"mnuAbrir_Decla", nullptr, Comando::Reabre, Comando::Documentos},
+    {"mnuAbrir_Decla", AbreDocumento, Comando::Reabre, Comando::Documentos},
 
-    {"mnuExcluir_Decla", nullptr, Comando::Reabre, Comando::Documentos},
+    {"mnuExcluir_Decla", ExcluiDocumentos, Comando::Reabre, Comando::Documentos},
 
     // Verifies the open document and shows its issues.
     {"mnuVerif_Pend", verificaPendencias, Comando::Mantem, Comando::DocumentoAberto},

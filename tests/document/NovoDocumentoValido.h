@@ -4,35 +4,46 @@
 
 // Inputs that the new-document dialog accepts, for tests to spoil or to create.
 
-// Completes a number with the last digits that a validator accepts.
-template <class Valido> QString ComDigitos(const QString &inicio, int digitos, Valido valido)
+// Changes fields, told as "In_Ano=2019 In_Trimestre=2".
+inline void Altera(TipoNovoDocumento &d, const QString &campos)
 {
-    for (int n = 0, end = digitos == 1 ? 10 : 100; n < end; ++n)
-        if (const QString number = inicio + u"%1"_s.arg(n, digitos, 10, QLatin1Char('0')); valido(number))
-            return number;
-    qFatal("no digits fit %s", qPrintable(inicio));
+    for (const QString &campo : campos.split(u' ', Qt::SkipEmptyParts))
+        d.atribui(campo.section(u'=', 0, 0).toLatin1(), campo.section(u'=', 1));
 }
 
 // Number of a document delivered on a date DDMMYY: its kind as one digit, its credit as two.
 inline QString NumeroDocumentoEntregue(const QString &cpfCnpj, const QString &data, int especie, int credito)
 {
+    const auto addDigit = [](QString &text) {
+        text += QString::number(CalculaDVModulo11(text, int(text.size()) + 1, 9));
+    };
     const bool empresa = cpfCnpj.size() == 14;
-    QString number = u"1234567890%1%2%3%4"_s.arg(data).arg(empresa ? 1 : 2).arg(especie).arg(credito, 2, 10, QLatin1Char('0'));
+    QString number = u"1234567890"_s + data + (empresa ? u'1' : u'2') + QString::number(especie * 100 + credito);
     QString owner = cpfCnpj.left(empresa ? 8 : 9) + number.left(10);
-    for (QString *text : {&owner, &owner, &number, &number}) {
-        if (text == &number && number.size() == 20)
-            number += owner.right(2);
-        *text += QString::number(CalculaDVModulo11(*text, int(text->size()) + 1, 9));
-    }
+    addDigit(owner);
+    addDigit(owner);
+    number += owner.right(2);
+    addDigit(number);
+    addDigit(number);
     return number;
 }
 
 // A document created on 15/03/2021 with a credit of its usual period.
-inline TipoNovoDocumento NovoDocumentoValido(const QString &contribuinte, const QString &documento, const QString &credito,
-                                             const QString &origem = u"02"_s)
+inline TipoNovoDocumento NovoDocumentoValido(const QString &contribuinte, const QString &documento,
+                                             const QString &credito, const QString &origem = u"02"_s)
 {
-    const auto processo = [](const QString &inicio) {
-        return ComDigitos(inicio, 2, [](QString n) { return !NumeroProcessoInvalido(n); });
+    struct Identificacao { const char *creditos, *campos; };
+    static constexpr Identificacao identificacoes[] = {
+        {"01 99", "Nu_CNPJ_Estabelecimento=000181 In_Trimestre_Apuracao=2 In_Ano_Apuracao=2005 In_Optante_Simples=1 "
+                  "In_Litigando=1 In_IPI_Dec_Mensal=2"},
+        {"02 03", "Co_Forma_Tributacao=01 Co_Forma_Apuracao=01 In_Exercicio=2019 Da_Inicial=01012018 "
+                  "Da_Final=31122018"},
+        {"04", "Co_Tipo_Darf=01 Co_Receita=2089 In_Grupo_Tributo=02 Da_Arrecadacao=15032019"},
+        {"05 06", "In_Ano_Apuracao=2018 Co_Forma_Apuracao=01 Co_Receita=5706"},
+        {"08 09 10 11 12 13 17", "Co_Forma_Tributacao=01 In_Trimestre=2 In_Ano=2013 In_Mes=00 In_Nao_Litigando=1 "
+                                 "In_Exportacao_Periodo=1 In_Pessoa_Juridica_Comercial=1"},
+        {"14 15 16", "In_Mes_Competencia=05 In_Ano_Competencia=2014"},
+        {"18 19 22 23", "Co_Forma_Tributacao=01 In_Trimestre=2 In_Ano=2019 In_Mes=00 In_Nao_Litigando=1"},
     };
     const bool empresa = contribuinte == u"01";
     TipoNovoDocumento d;
@@ -43,45 +54,25 @@ inline TipoNovoDocumento NovoDocumentoValido(const QString &contribuinte, const 
     d.Co_Tipo_Credito = credito;
     d.Co_Oriundo_Acao_Judicial = origem;
     d.Da_Criacao_Declaracao = "15032021";
-
-    const int tipo = credito.toInt();
-    QVariantMap fields;
-    if (documento == u"08")
+    if (d.cancelamento())
         return d;
-    if (origem == u"01")
-        fields = {{u"In_Julgado"_s, 1}, {u"Da_Transito_Julgado"_s, u"10052019"_s}, {u"Co_Tipo_Acao"_s, u"01"_s},
-                  {u"Co_Forma_Compensacao"_s, u"02"_s}, {u"Nu_Processo_Habilitacao"_s, processo(u"101661234562019"_s)},
-                  {u"Nu_Processo"_s, ComDigitos(u"1234567"_s, 2, [](const QString &n) { return ConfereProcessoJudicial(n + u"20114013400"_s) == ProcessoValido; })
-                                     + u"20114013400"_s},
-                  {u"Nu_Secao"_s, u"Brasília"_s}, {u"Nu_Vara"_s, u"02"_s}};
-    else if (tipo == 1 || tipo == 99)
-        fields = {{u"Nu_CNPJ_Estabelecimento"_s, u"000181"_s}, {u"In_Trimestre_Apuracao"_s, 2}, {u"In_Ano_Apuracao"_s, 2005},
-                  {u"In_Optante_Simples"_s, 1}, {u"In_Litigando"_s, 1}, {u"In_IPI_Dec_Mensal"_s, 2}};
-    else if (tipo == 2 || tipo == 3)
-        fields = {{u"Co_Forma_Tributacao"_s, u"01"_s}, {u"Co_Forma_Apuracao"_s, u"01"_s}, {u"In_Exercicio"_s, 2019},
-                  {u"Da_Inicial"_s, u"01012018"_s}, {u"Da_Final"_s, u"31122018"_s}};
-    else if (tipo == 4)
-        fields = {{u"Co_Tipo_Darf"_s, u"01"_s}, {u"Co_Receita"_s, u"2089"_s}, {u"In_Grupo_Tributo"_s, u"02"_s}, {u"Da_Arrecadacao"_s, u"15032019"_s}};
-    else if (tipo == 5 || tipo == 6)
-        fields = {{u"In_Ano_Apuracao"_s, 2018}, {u"Co_Forma_Apuracao"_s, u"01"_s}, {u"Co_Receita"_s, tipo == 5 ? u"3280"_s : u"5706"_s}};
-    else if (tipo >= 14 && tipo <= 16)
-        fields = {{u"In_Mes_Competencia"_s, u"05"_s}, {u"In_Ano_Competencia"_s, 2014},
-                  {u"Nu_CNPJ_CEI_Det_Cred"_s, empresa ? u"000181"_s : contribuinte == u"02" ? ComDigitos(u"1234567890"_s, 1, ValidaNIT)
-                                                                                             : ComDigitos(u"12345678906"_s, 1, ValidaCEI)}};
-    else if (tipo != 20)
-        fields = {{u"Co_Forma_Tributacao"_s, u"01"_s}, {u"In_Trimestre"_s, 2}, {u"In_Ano"_s, tipo >= 18 ? 2019 : 2013}, {u"In_Mes"_s, u"00"_s},
-                  {u"In_Nao_Litigando"_s, 1}, {u"In_Exportacao_Periodo"_s, 1}, {u"In_Pessoa_Juridica_Comercial"_s, 1}};
-    for (auto field = fields.cbegin(); field != fields.cend(); ++field)
-        d.atribui(field.key().toLatin1(), field.value());
+    if (origem == u"01") {
+        Altera(d, u"In_Julgado=1 Da_Transito_Julgado=10052019 Co_Tipo_Acao=01 Co_Forma_Compensacao=02 Nu_Vara=02 "
+                  "Nu_Secao=DF Nu_Processo_Habilitacao=10166123456201926 Nu_Processo=12345679020114013400"_s);
+        return d;
+    }
+    for (const Identificacao &identificacao : identificacoes)
+        if (QLatin1String(identificacao.creditos).contains(credito))
+            Altera(d, QString::fromLatin1(identificacao.campos));
+    d.atribui("Nu_CNPJ_CEI_Det_Cred",
+              empresa ? u"000181"_s : contribuinte == u"02" ? u"12345678900"_s : u"123456789068"_s);
     return d;
 }
 
 // The same credit, informed before in an administrative process.
 inline void InformaProcesso(TipoNovoDocumento &d, const QString &natureza)
 {
-    d.In_ProcAdm_Anterior = "1";
-    d.Nu_ProcAdm_Anterior = ComDigitos(u"101661234562009"_s, 2, [](QString n) { return !NumeroProcessoInvalido(n); });
-    d.Co_Natureza_Processo = natureza;
+    Altera(d, u"In_ProcAdm_Anterior=1 Nu_ProcAdm_Anterior=10166123456200954 Co_Natureza_Processo="_s + natureza);
 }
 
 // Or in a document delivered on a date DDMMYY.
@@ -89,7 +80,8 @@ inline void InformaDocumento(TipoNovoDocumento &d, const QString &data, int espe
 {
     const int credito = d.Co_Tipo_Credito == "99" ? 1 : d.Co_Tipo_Credito.numero();
     d.In_Outra_KElta = "1";
-    d.Nu_KElta_Inicial = NumeroDocumentoEntregue(d.Nu_CPF_CNPJ, data, especie, d.Co_Oriundo_Acao_Judicial == "01" ? credito + 50 : credito);
+    d.Nu_KElta_Inicial = NumeroDocumentoEntregue(d.Nu_CPF_CNPJ, data, especie,
+                                                 d.Co_Oriundo_Acao_Judicial == "01" ? credito + 50 : credito);
     if (credito == 1)
         d.Nu_Ultima_KElta = d.Nu_KElta_Inicial;
 }

@@ -66,7 +66,8 @@ Field *FichaForm::cria(const Campo &campo)
     switch (campo.tipo) {
     case Mascara:
         field = new MaskField(label, format, this);
-        widthOr(int(format.size() - format.count(u'\\')) + 2);
+        for (const QString &mask : format.split(u';'))
+            width = std::max(width, campo.largura ? 0 : int(mask.size() - mask.count(u'\\')) + 2);
         break;
     case Data:
         field = new MaskField(label, u"99\\/99\\/9999"_s, this);
@@ -107,6 +108,7 @@ Field *FichaForm::cria(const Campo &campo)
         for (const QString &option : format.split(u';'))
             options.append({option.section(u' ', 0, 0), option.section(u' ', 1)});
         field = new OptionsField(label, options, this);
+        widthOr(int(label.size()));
         break;
     }
     }
@@ -213,7 +215,7 @@ std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
     case Data: return [](const QVariant &value) { return FormataData(value.toString()); };
     case Valor: return [](const QVariant &value) { return Money::fromDouble(value.toDouble()).toString(); };
     case Marca: return [](const QVariant &value) { return value.toInt() != 0 ? u"Sim"_s : u"Não"_s; };
-    case Livre: return {};
+    case Livre: case Escolha: return {};
     case Combo: break;
     }
     QHash<QString, QString> names;

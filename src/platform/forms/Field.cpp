@@ -28,6 +28,8 @@ QString Field::label() const
 
 void Field::setLabel(const QString &label)
 {
+    if (label == m_label->text())
+        return;
     m_label->setText(label);
     m_label->setVisible(!label.isEmpty());
     fitLabel();
@@ -62,6 +64,7 @@ void Field::fitLabel()
             width += 8;
     }
     m_label->setMinimumWidth(width);
+    m_label->setMaximumWidth(m_label->wordWrap() ? width : QWIDGETSIZE_MAX);    // it would ask for room to unfold
     m_label->setFixedHeight(m_label->wordWrap() ? m_label->heightForWidth(width) : m_label->sizeHint().height());
 }
 

@@ -1,0 +1,80 @@
+#include "EscolheDocumento.h"
+
+#include "app/ListaDocumentos.h"
+#include "framework/consultas.h"
+#include "framework/mensagens.h"
+#include "framework/texto.h"
+
+EscolheDocumento::EscolheDocumento(const QString &titulo, const QString &acao, int topico, QWidget *parent)
+    : Dialogo(titulo, parent), m_lista(new ListaDocumentos(this))
+{
+    auto *hint = new QLabel(u"Digite o início do nome para encontrar o documento."_s, this);
+    m_lista->setObjectName(u"grdDocumentos"_s);
+    m_conteudo->addWidget(hint);
+    m_conteudo->addWidget(m_lista);
+    QPushButton *ok = botao("cmdOk", acao, [this] {
+        if (const QList<qint64> marked = m_lista->selecionados(); !marked.isEmpty())
+            aceita(marked.first());
+    });
+    ok->setDefault(true);
+    botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
+    botaoAjuda(topico);
+    resize(1290, 520);
+    connect(m_lista, &Grid::activated, ok, &QPushButton::click);
+
+    // Typing searches the column of the current cell.
+    QTableView *view = m_lista->view();
+    for (int column = 0; column < view->model()->columnCount(); ++column)
+        if (view->model()->headerData(column, Qt::Horizontal).toString().startsWith(u"Nome"))
+            view->setCurrentIndex(view->model()->index(0, column));
+    m_lista->setFocus();
+}
+
+frmAbrir_Decla::frmAbrir_Decla(QWidget *parent) : EscolheDocumento(u"Abrir Documento"_s, u"&Ok"_s, 8061, parent)
+{
+    setObjectName(u"frmAbrir_Decla"_s);
+}
+
+void frmAbrir_Decla::aceita(qint64 idDeclaracao)
+{
+    m_id = idDeclaracao;
+    accept();
+}
+
+frmExcluir_Decla::frmExcluir_Decla(QWidget *parent)
+    : EscolheDocumento(u"Excluir Documento"_s, u"&Excluir"_s, 8062, parent)
+{
+    setObjectName(u"frmExcluir_Decla"_s);
+}
+
+void frmExcluir_Decla::aceita(qint64 idDeclaracao)
+{
+    Query row(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {idDeclaracao});
+    if (!row.next())
+        return;
+    const QString nome = row.text("No_Nome_Empresarial");
+    const QStringList resumo = {
+        nome.isEmpty() ? u"Nome ainda não informado"_s : nome, FormataCpfCnpj(row.text("Nu_CPF_CNPJ")),
+        RetornaDescricaoTipoDocumento(row.text("Co_Tipo_Documento")) + u" - "_s
+            + RetornaDescricaoTipoCredito(row.text("Co_Tipo_Credito"), row.flag("In_IPI_Residual")),
+        u"Criado em %1, nº %2"_s.arg(FormataData(row.text("Da_Criacao_Declaracao")), row.text("Nu_Sequencial"))};
+    if (MostraMensagem(u"0001070"_s, MessageBox::QuestionYesNo, resumo) != MessageBox::Yes)
+        return;
+    gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {idDeclaracao});
+    m_lista->atualiza();
+    if (m_lista->count() == 0)
+        accept();
+}
+
+qint64 AbreDocumento(QWidget *janela)
+{
+    frmAbrir_Decla dialog(janela);
+    dialog.exec();
+    return dialog.idDeclaracao();
+}
+
+qint64 ExcluiDocumentos(QWidget *janela)
+{
+    frmExcluir_Decla(janela).exec();
+    return 0;
+}

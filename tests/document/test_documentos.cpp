@@ -1,0 +1,76 @@
+#include "document/EscolheDocumento.h"
+#include "platform/forms/Grid.h"
+#include "support/Banco.h"
+
+class TestDocumentos : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    static void tecla(QWidget &dialog, const QString &text)
+    {
+        dialog.show();
+        for (QChar c : text)
+            QTest::keyClick(dialog.focusWidget(), c.toLatin1());
+        QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
+    }
+
+    // A row of the document in each table that belongs to it, below the parents that the row needs.
+    static void preenche(qint64 id)
+    {
+        QHash<QString, qint64> keys = {{u"DECLARACAO"_s, id}};
+        for (const QString &table : tabelas()) {
+            QVariantMap row;
+            for (Query key(u"SELECT \"table\", \"from\" FROM pragma_foreign_key_list(?)"_s, {table}); key.next();)
+                row[key.value(1).toString()] = keys.value(key.value(0).toString());
+            if (!gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), {id}).toInt())
+                keys[table] = Insere(table, row);
+        }
+    }
+    static QStringList tabelas()
+    {
+        QStringList result;
+        Query row(u"SELECT name FROM sqlite_master WHERE type = 'table' AND sql LIKE '%REFERENCES DECLARACAO%' "
+                  "ORDER BY rowid"_s);
+        while (row.next())
+            result.append(row.value(0).toString());
+        return result;
+    }
+
+private slots:
+    void openByName()
+    {
+        NovoDocumento({{u"No_Nome_Empresarial"_s, u"Mercado Azul"_s}});
+        const qint64 wanted = NovoDocumento({{u"No_Nome_Empresarial"_s, u"Oficina Boa Vista"_s}});
+        NovoDocumento({{u"No_Nome_Empresarial"_s, u"Padaria Central"_s}});
+        frmAbrir_Decla dialog;
+        tecla(dialog, u"ofi"_s);
+        QCOMPARE(dialog.idDeclaracao(), wanted);
+    }
+
+    void deleteOne()
+    {
+        const qint64 stays = NovoDocumento({{u"No_Nome_Empresarial"_s, u"Usina Norte"_s}});
+        const qint64 goes = NovoDocumento({{u"No_Nome_Empresarial"_s, u"Usina Sul"_s}});
+        QVERIFY(tabelas().size() > 90);
+        preenche(stays);
+        preenche(goes);
+        frmExcluir_Decla dialog;
+        MessageBox::setNextAnswer(MessageBox::No);
+        tecla(dialog, u"usina s"_s);
+        QVERIFY(CarregaDocumento(goes));
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"Usina Sul"_s));
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        tecla(dialog, {});
+        for (const QString &table : tabelas()) {
+            QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), {goes}).toInt(),
+                0);
+            QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(table),
+                {stays}).toInt(), 1);
+        }
+        QVERIFY(!CarregaDocumento(goes));
+        QVERIFY(dialog.isVisible());
+    }
+};
+
+QTEST_MAIN(TestDocumentos)
+#include "test_documentos.moc"

@@ -1,0 +1,112 @@
+#include "NovoDocumentoValido.h"
+#include "document/NovaKelta.h"
+#include "framework/mensagens.h"
+#include "platform/forms/Fields.h"
+#include "platform/forms/FocusGuard.h"
+#include "support/Banco.h"
+
+class TestNovaKelta : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+    FocusGuard m_guard;
+
+    // Types each text where the focus is and goes on with Enter; "" leaves a field as it is.
+    static void digita(const QStringList &texts)
+    {
+        for (const QString &text : texts) {
+            QTest::keyClicks(QApplication::focusWidget(), text);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        }
+    }
+    static QString foco()
+    {
+        Field *field = FocusGuard::focusedField();
+        return field ? field->objectName() : QApplication::focusWidget()->objectName();
+    }
+    static Field &campo(const frmNovaKelta &dialog, const char *name)
+    {
+        return *dialog.findChild<Field *>(QLatin1String(name));
+    }
+    // A company's declaration about a payment, up to the frame of the credit.
+    static void abre(frmNovaKelta &dialog, const QStringList &more =
+        {u"decl"_s, u"pagamento"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s})
+    {
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        digita(QStringList{u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s} + more);
+    }
+
+private slots:
+    void keyboardOnly()
+    {
+        frmNovaKelta dialog;
+        abre(dialog);
+        QCOMPARE(foco(), u"cboCo_Tipo_Darf"_s);
+        // A refused payment date gets the focus back, with all that was typed.
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        digita({u"darf comum"_s, u"2089"_s, u"irpj"_s, u"16032021"_s});
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0000826"_s)));
+        QCOMPARE(foco(), u"TDBMDa_Arrecadacao"_s);
+        QCOMPARE(campo(dialog, "TDBMCo_Receita").text(), u"2089"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        digita({u"15032019"_s});
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0001040"_s)));
+        QVERIFY(CarregaDocumento(dialog.idDeclaracao()));
+        QCOMPARE(gDeclaracao.Nu_Perfil.texto(), u"13041"_s);
+        QCOMPARE(gCredito.Pagamento.Da_Arrecadacao.texto(), u"15032019"_s);
+        QVERIFY(!dialog.isVisible());
+    }
+
+    void whatDoesNotApplyIsEmptied()
+    {
+        frmNovaKelta dialog;
+        abre(dialog);
+        digita({u"darf comum"_s, u"2089"_s});
+        // A corrected taxpayer leaves the credit as it is.
+        Field &taxpayer = campo(dialog, "TDBMNu_CPF_CNPJ");
+        taxpayer.editor()->setFocus();
+        taxpayer.selectAll();
+        digita({u"11444777000161"_s});
+        QCOMPARE(campo(dialog, "TDBMCo_Receita").text(), u"2089"_s);
+        // Another payment slip has no revenue code.
+        campo(dialog, "cboCo_Tipo_Darf").editor()->setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_End);
+        QVERIFY(!campo(dialog, "TDBMCo_Receita").isVisible());
+        QVERIFY(campo(dialog, "TDBMCo_Receita").isEmpty());
+    }
+
+    void wrongNumberKeepsTheFocus()
+    {
+        frmNovaKelta dialog;
+        abre(dialog, {u"decl"_s, u"pagamento"_s, u"n"_s, u""_s});
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        digita({u""_s});
+        QTest::keyClicks(QApplication::focusWidget(), u"10166123456200900"_s);
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0000110"_s)));
+        QCOMPARE(foco(), u"TDBMNu_ProcAdm_Anterior"_s);
+        QVERIFY(!campo(dialog, "TDBMNu_ProcAdm_Anterior").isEmpty());
+    }
+
+    // The number of an establishment begins with the taxpayer's root, unless another company held the credit.
+    void holder()
+    {
+        frmNovaKelta dialog;
+        abre(dialog, {u"pedido de reembolso"_s, u""_s, u""_s, u""_s});
+        Field &holder = campo(dialog, "TDBMNu_CNPJ_CEI_Det_Cred(0)");
+        holder.editor()->setFocus();
+        digita({u"000181"_s});
+        QCOMPARE(holder.text(), u"11.222.333/0001-81"_s);
+        campo(dialog, "chkIn_Credito_Sucedida").editor()->setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+        digita({u""_s, u"11444777000161"_s});
+        QCOMPARE(holder.text(), u"11.444.777/0001-61"_s);
+        QVERIFY(!holder.isEditable());
+        campo(dialog, "chkIn_Credito_Sucedida").editor()->setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+        QVERIFY(holder.isEmpty() && holder.isEditable());
+    }
+};
+
+QTEST_MAIN(TestNovaKelta)
+#include "test_nova_kelta.moc"
