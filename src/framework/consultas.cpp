@@ -47,13 +47,15 @@ QList<Opcao> opcoes(const QString &sql, const QVariantList &valores = {})
 }
 
 // Legal bases of PIS/Pasep and Cofins credits for documents like the open one, in force at some time of a period.
-const QString baseLegalVigente = u"iif(?1 = '01', In_Ressarcimento, iif(?2 IN ('18', '19'), In_KELTA_Mensal, In_KELTA_Trimestral)) "
+const QString baseLegalVigente =
+    u"iif(?1 = '01', In_Ressarcimento, iif(?2 IN ('18', '19'), In_KELTA_Mensal, In_KELTA_Trimestral)) "
     "AND substr(Da_Inicio, 7) || substr(Da_Inicio, 4, 2) || substr(Da_Inicio, 1, 2) <= ?4 "
     "AND (Da_Fim = '' OR substr(Da_Fim, 7) || substr(Da_Fim, 4, 2) || substr(Da_Fim, 1, 2) >= ?3)"_s;
 
 QVariantList daBaseLegal(const QString &inicio, const QString &fim)
 {
-    return {gDeclaracao.Co_Tipo_Documento.texto(), gDeclaracao.Co_Tipo_Credito.texto(), InverteData(inicio), InverteData(fim)};
+    return {gDeclaracao.Co_Tipo_Documento.texto(), gDeclaracao.Co_Tipo_Credito.texto(), InverteData(inicio),
+            InverteData(fim)};
 }
 
 } // namespace
@@ -73,11 +75,12 @@ bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVaria
     return row.next() && (!maisDeUm || row.next());
 }
 
-Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao, const QVariantList &valores)
+Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao,
+                      const QVariantList &valores)
 {
     // Whole ten-thousandths add up without the drift of binary fractions.
-    return Money::fromUnits(gBancoDados.value(select(u"sum(CAST(round((%1) * 10000) AS INTEGER))"_s.arg(expressao), tabela,
-                                                     condicao), valores).toLongLong()).rounded();
+    const QString sum = u"sum(CAST(round(("_s + expressao + u") * 10000) AS INTEGER))"_s;
+    return Money::fromUnits(gBancoDados.value(select(sum, tabela, condicao), valores).toLongLong()).rounded();
 }
 
 QString RetornaTabelaCredito(const QString &tipoCredito, const QString &oriundoAcaoJudicial)
@@ -105,21 +108,23 @@ QString RetornaGrupoDaReceita(const QString &receita)
 
 QString RetornaDescricaoTipoCredito(const QString &tipoCredito, bool ipiResidual)
 {
-    const QString name = RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tipo_Credito"_s, u"Co_Tipo_Credito = ? AND Co_Apresentacao = ?"_s,
-                                      {ipiResidual ? u"99"_s : tipoCredito, tipoCredito});
+    const QString name = RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tipo_Credito"_s,
+        u"Co_Tipo_Credito = ? AND Co_Apresentacao = ?"_s, {ipiResidual ? u"99"_s : tipoCredito, tipoCredito});
     return name.isEmpty() ? tipoCredito : name;
 }
 
 QString RetornaDescricaoTipoDocumento(const QString &tipoDocumento)
 {
-    const QString name = RetornaCampo(u"CB_TIPO_DOCUMENTO"_s, u"No_Tipo_Documento"_s, u"Co_Tipo_Documento = ?"_s, {tipoDocumento});
+    const QString name = RetornaCampo(u"CB_TIPO_DOCUMENTO"_s, u"No_Tipo_Documento"_s, u"Co_Tipo_Documento = ?"_s,
+                                      {tipoDocumento});
     return name.isEmpty() ? tipoDocumento : name;
 }
 
 QString RetornaEspecieCredito(const QString &codigo)
 {
     const QString code = codigo.rightJustified(2, u'0');
-    const QString name = RetornaCampo(u"CB_ESPECIE_CREDITO"_s, u"No_Especie_Credito"_s, u"Co_Especie_Credito = ?"_s, {code});
+    const QString name = RetornaCampo(u"CB_ESPECIE_CREDITO"_s, u"No_Especie_Credito"_s, u"Co_Especie_Credito = ?"_s,
+                                      {code});
     return name.isEmpty() ? codigo : name;
 }
 
@@ -179,17 +184,19 @@ bool ExisteCFOP(const QString &cfop, const QString &tabela, const QString &tipo)
 
 QString RotuloValorDocumento(const QString &tipoDocumento)
 {
-    return tipoDocumento == u"01" ? u"Valor do Pedido de Ressarcimento"_s : tipoDocumento == u"02" ? u"Valor do Pedido de Restituição"_s
+    return tipoDocumento == u"01" ? u"Valor do Pedido de Ressarcimento"_s
+        : tipoDocumento == u"02" ? u"Valor do Pedido de Restituição"_s
         : tipoDocumento == u"03" ? u"Valor Utilizado nesta Declaração de Compensação"_s : QString();
 }
 
 QString MontaResumoDocumento(const TipoDeclaracao &documento)
 {
+    const bool residual = documento.In_IPI_Residual == "1";
     return QStringList{
         u"Nome/Nome Empresarial: "_s, documento.No_Nome_Empresarial,
         u"CNPJ/CPF: "_s + FormataCpfCnpj(documento.Nu_CPF_CNPJ),
         u"Tipo de Documento: "_s + RetornaDescricaoTipoDocumento(documento.Co_Tipo_Documento),
-        u"Tipo de Crédito: "_s + RetornaDescricaoTipoCredito(documento.Co_Tipo_Credito, documento.In_IPI_Residual == "1"),
+        u"Tipo de Crédito: "_s + RetornaDescricaoTipoCredito(documento.Co_Tipo_Credito, residual),
         u"Retificador: "_s + (documento.retificadora() ? u"SIM"_s : u"NÃO"_s),
         u"Data de Criação: "_s + FormataData(documento.Da_Criacao_Declaracao),
         u"Data de Transmissão: "_s + FormataData(documento.Da_Transmissao_Declaracao)}.join(u'\n');
@@ -210,23 +217,25 @@ QList<Opcao> OpcoesCombo(const QString &tabela, const QString &condicao, const Q
                              condicao.isEmpty() ? QString::fromLatin1(lista->condicao) : condicao)
                           + (*lista->ordem ? u" ORDER BY "_s + QLatin1String(lista->ordem) : QString()), valores);
     const QList<Column> &columns = gBancoDados.columns(tabela);
-    const auto name = std::find_if(columns.begin(), columns.end(), [](const Column &c) { return c.name.startsWith("No_"); });
-    return opcoes(select(QString::fromLatin1(columns.first().name + ", " + (name == columns.end() ? columns.first().name : name->name)),
-                         tabela, condicao), valores);
+    const auto name = std::find_if(columns.begin(), columns.end(), [](const Column &c) {
+        return c.name.startsWith("No_");
+    });
+    const QByteArray code = columns.first().name, text = name == columns.end() ? code : name->name;
+    return opcoes(select(QString::fromLatin1(code + ", " + text), tabela, condicao), valores);
 }
 
 QList<Opcao> OpcoesReceitasTributo(const QString &grupo, const QString &condicao)
 {
-    return opcoes(u"SELECT Co_Receita, substr(Co_Receita, 1, 4) || '-' || substr(Co_Receita, 5) || ' - ' || No_Receita FROM TRIBUTO "
-                  "WHERE In_Grupo_Tributo = ? AND In_VSC <> '3'%1 ORDER BY Co_Receita"_s
+    return opcoes(u"SELECT Co_Receita, substr(Co_Receita, 1, 4) || '-' || substr(Co_Receita, 5) || ' - ' || No_Receita "
+                  "FROM TRIBUTO WHERE In_Grupo_Tributo = ? AND In_VSC <> '3'%1 ORDER BY Co_Receita"_s
                   .arg(condicao.isEmpty() ? QString() : u" AND "_s + condicao), {grupo});
 }
 
 QList<Opcao> OpcoesCreditoPisCofins(const QString &inicio, const QString &fim)
 {
-    return opcoes(u"SELECT Co_Credito, substr(Co_Credito, 1, 3) || '-' || No_Credito FROM CB_CREDITOS_PISPASEP_COFINS WHERE Co_Credito IN "
-                  "(SELECT Co_Credito FROM CB_BASE_LEGAL_PISPASEP_COFINS WHERE "_s + baseLegalVigente + u") ORDER BY Co_Credito"_s,
-                  daBaseLegal(inicio, fim));
+    return opcoes(u"SELECT Co_Credito, substr(Co_Credito, 1, 3) || '-' || No_Credito FROM CB_CREDITOS_PISPASEP_COFINS "
+                  "WHERE Co_Credito IN (SELECT Co_Credito FROM CB_BASE_LEGAL_PISPASEP_COFINS WHERE "_s
+                  + baseLegalVigente + u") ORDER BY Co_Credito"_s, daBaseLegal(inicio, fim));
 }
 
 QList<Opcao> OpcoesBaseLegalPisCofins(const QString &credito, const QString &inicio, const QString &fim)
@@ -249,7 +258,8 @@ QList<Opcao> OpcoesTipoCredito(const QString &tipoDocumento, const QString &tipo
         {"03", "08", "14 16"}, {"03", "04", "14"}, {"03", "02", "16"},
     };
     for (const Tipos &t : tipos) {
-        if (tipoContribuinte.isEmpty() || !QLatin1String(t.contribuintes).contains(tipoContribuinte) || tipoDocumento != QLatin1String(t.documento))
+        if (tipoContribuinte.isEmpty() || !QLatin1String(t.contribuintes).contains(tipoContribuinte)
+            || tipoDocumento != QLatin1String(t.documento))
             continue;
         if (!*t.creditos)
             return OpcoesCombo(u"CB_TIPO_CREDITO"_s);

@@ -40,6 +40,7 @@ QString RetornaTituloFicha()
 QString RetornaTituloImportacao()
 {
     static const QString notas = u"Importar Arquivo de Notas Fiscais"_s;
+    static const QString irrf = u"Importar Arquivo de Informações sobre Demonstrativo da Constituição do Crédito - IRRF"_s;
     static const QHash<QString, QString> titulos = {
         {u"011"_s, u"Importar Livro RAIPI no Período do Ressarcimento - Entradas"_s},
         {u"012"_s, u"Importar Livro RAIPI no Período do Ressarcimento - Saídas"_s},
@@ -49,8 +50,8 @@ QString RetornaTituloImportacao()
         {u"021"_s, u"Importar Livro RAIPI Após o Período do Ressarcimento"_s},
         {u"029"_s, u"Importar Arquivo de Informações de Imposto de Renda Retido na Fonte"_s},
         {u"036"_s, u"Importar Arquivo de Informações de Contribuição Social Sobre o Lucro Líquido Retido na Fonte"_s},
-        {u"042"_s, u"Importar Arquivo de Informações sobre Demonstrativo da Constituição do Crédito - IRRF Cooperativas"_s},
-        {u"044"_s, u"Importar Arquivo de Informações sobre Demonstrativo da Constituição do Crédito - IRRF Juros sobre o Capital Próprio"_s},
+        {u"042"_s, irrf + u" Cooperativas"_s},
+        {u"044"_s, irrf + u" Juros sobre o Capital Próprio"_s},
         {u"107"_s, u"Importar Segurados do Salário-Família"_s},
         {u"108"_s, u"Importar Filhos ou Equiparados"_s},
         {u"109"_s, u"Importar Seguradas do Salário-Maternidade"_s},

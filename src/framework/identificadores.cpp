@@ -55,7 +55,8 @@ bool ValidaCPF(const QString &numero)
 bool ValidaCNPJ(const QString &numero)
 {
     const QString n = numero.trimmed();
-    return digitsOfLength(n, 14) && n.mid(8, 4) != u"0000" && ConfereDVModulo11(n, 13, 9) && ConfereDVModulo11(n, 14, 9);
+    return digitsOfLength(n, 14) && n.mid(8, 4) != u"0000" && ConfereDVModulo11(n, 13, 9)
+        && ConfereDVModulo11(n, 14, 9);
 }
 
 bool ValidaCPF_CNPJ(const QString &numero)
@@ -150,17 +151,18 @@ DonoDocumento ConfereDVNumeroDocumento(const QString &numero, const QString &tip
         return DocumentoValido;
     const QString owner = cpfCnpj.left(tipoContribuinte == u"01" ? 8 : 9) + n.left(10) + n.mid(20, 2);
     const int size = int(owner.size());
-    return ConfereDVModulo11(owner, size - 1, 9) && ConfereDVModulo11(owner, size, 9) ? DocumentoValido : OutroContribuinte;
+    return ConfereDVModulo11(owner, size - 1, 9) && ConfereDVModulo11(owner, size, 9) ? DocumentoValido
+                                                                                      : OutroContribuinte;
 }
 
 NumeroDocumento NumeroDocumentoInvalido(const QString &numero, const QString &tipoContribuinte, const QString &cpfCnpj,
                                         const QString &creditoSucedida, const QString &cnpjSucedida)
 {
-    static const QString codes = u" 01 02 03 04 05 06 08 09 10 11 12 13 14 15 16 17 18 19 20 22 23 51 52 53 54 55 56 57 58 59 "
-                                 "60 61 62 63 67 68 69 72 73 "_s;
+    static const QString codes = u" 01 02 03 04 05 06 08 09 10 11 12 13 14 15 16 17 18 19 20 22 23 "
+                                 "51 52 53 54 55 56 57 58 59 60 61 62 63 67 68 69 72 73 "_s;
     const QString n = numero.trimmed();
-    if (ConfereDVNumeroDocumento(n) != DocumentoValido || n.isEmpty() || !ValidaData(n.mid(10, 6)) || n[16] < u'1' || n[16] > u'4'
-        || n[17] == u'0' || !codes.contains(u' ' + n.mid(18, 2) + u' '))
+    if (ConfereDVNumeroDocumento(n) != DocumentoValido || n.isEmpty() || !ValidaData(n.mid(10, 6))
+        || n[16] < u'1' || n[16] > u'4' || n[17] == u'0' || !codes.contains(u' ' + n.mid(18, 2) + u' '))
         return NumeroErrado;
     if (cpfCnpj.isEmpty() || ConfereDVNumeroDocumento(n, tipoContribuinte, cpfCnpj) == DocumentoValido)
         return NumeroAceito;
@@ -175,7 +177,8 @@ bool ValidaDVCodigoReceita(const QString &receita)
         return false;
     static constexpr int weights[][3] = {{8, 4, 2}, {2, 4, 8}, {1, 3, 4}};
     return std::any_of(std::begin(weights), std::end(weights), [&](const int (&w)[3]) {
-        return digit(receita, 3) == checkDigit(digit(receita, 0) * w[0] + digit(receita, 1) * w[1] + digit(receita, 2) * w[2]);
+        const int sum = digit(receita, 0) * w[0] + digit(receita, 1) * w[1] + digit(receita, 2) * w[2];
+        return digit(receita, 3) == checkDigit(sum);
     });
 }
 
@@ -210,7 +213,8 @@ QString MensagemErroDarfNumerado(const QString &numero, const QString &dataArrec
         if (row.integer("In_Permissao") != -1)
             continue;
         permitted = true;
-        if (InverteData(row.text("Da_Arrecadacao_Inicial")) <= paid && paid <= InverteData(row.text("Da_Arrecadacao_Final")))
+        if (InverteData(row.text("Da_Arrecadacao_Inicial")) <= paid
+            && paid <= InverteData(row.text("Da_Arrecadacao_Final")))
             return {};
     }
     return !known ? u"0000819"_s : !permitted ? u"0000836"_s : u"0000837"_s;

@@ -26,7 +26,8 @@ QString firstDay(const QString &periodicidade, int part)
 int debitPeriod(const Row &debito)
 {
     const QString kind = debito.text("In_Periodicidade");
-    const int year = debito.text("In_Ano_Apuracao").toInt() * 10000, month = debito.text("In_Mes_Apuracao").toInt() * 100;
+    const int year = debito.text("In_Ano_Apuracao").toInt() * 10000;
+    const int month = debito.text("In_Mes_Apuracao").toInt() * 100;
     const int day = debito.text("In_Dia_Apuracao").toInt();
     if (kind == u"A")
         return year + 100;
@@ -99,7 +100,8 @@ QString DescrevePeriodo(const QString &periodo)
 {
     const int month = periodo.mid(4, 2).toInt(), part = periodo.mid(6, 1).toInt();
     const QString name = gMeses[std::clamp(month, 0, 13)] + u'/' + periodo.left(4);
-    return part == 0 ? name : part <= 3 ? u"%1º Decêndio/%2"_s.arg(part).arg(name) : u"%1ª Quinzena/%2"_s.arg(part - 3).arg(name);
+    return part == 0 ? name : part <= 3 ? u"%1º Decêndio/%2"_s.arg(part).arg(name)
+        : u"%1ª Quinzena/%2"_s.arg(part - 3).arg(name);
 }
 
 QString Calcula_Vencimento_Contribuicao(const QString &mes, const QString &ano)

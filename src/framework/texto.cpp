@@ -50,7 +50,8 @@ QString RetiraCaracter(QString texto, QChar caracter)
 
 QString ProcuraTextoIntervalo(QString texto, const QString &procura, const QString &troca, int inicio, int fim)
 {
-    const qsizetype first = std::max(inicio, 1) - 1, last = fim > 0 ? std::min<qsizetype>(fim, texto.size()) : texto.size();
+    const qsizetype first = std::max(inicio, 1) - 1;
+    const qsizetype last = fim > 0 ? std::min<qsizetype>(fim, texto.size()) : texto.size();
     for (qsizetype i = first; i < last; ++i)
         if (const qsizetype found = procura.indexOf(texto[i]); found >= 0 && found < troca.size())
             texto[i] = troca[found];
@@ -75,13 +76,15 @@ QString FormataCpfCnpj(const QString &numero, const QString &tipoContribuinte)
     const QString n = numero.trimmed();
     if (n.isEmpty())
         return n;
-    return FormataMascara(n, tipoContribuinte == u"02" || n.size() == 11 ? u"@@@.@@@.@@@-@@"_s : u"@@.@@@.@@@/@@@@-@@"_s);
+    const bool cpf = tipoContribuinte == u"02" || n.size() == 11;
+    return FormataMascara(n, cpf ? u"@@@.@@@.@@@-@@"_s : u"@@.@@@.@@@/@@@@-@@"_s);
 }
 
 QString FormataCpfCnpjCei(const QString &numero)
 {
     const QString n = numero.trimmed();
-    return n.size() == 12 ? FormataMascara(n, u"@@.@@@.@@@@@/@@"_s) : n.size() == 11 || n.size() == 14 ? FormataCpfCnpj(n) : n;
+    return n.size() == 12 ? FormataMascara(n, u"@@.@@@.@@@@@/@@"_s)
+        : n.size() == 11 || n.size() == 14 ? FormataCpfCnpj(n) : n;
 }
 
 QString FormataData(const QString &data)
@@ -93,7 +96,8 @@ QString FormataData(const QString &data)
 QString FormataProcesso(const QString &numero)
 {
     const QString n = numero.trimmed();
-    return n.size() == 15 ? FormataMascara(n, u"@@@@@.@@@@@@/@@-@@"_s) : n.size() == 17 ? FormataMascara(n, u"@@@@@.@@@@@@/@@@@-@@"_s) : n;
+    return n.size() == 15 ? FormataMascara(n, u"@@@@@.@@@@@@/@@-@@"_s)
+        : n.size() == 17 ? FormataMascara(n, u"@@@@@.@@@@@@/@@@@-@@"_s) : n;
 }
 
 QString FormataNumeroDocumento(const QString &numero)
@@ -117,7 +121,8 @@ bool TestaCaracterValido(QString &texto)
 
 bool TestaCaracterImportacao(const QString &texto)
 {
-    static constexpr ushort refused[] = {42, 91, 92, 93, 197, 198, 208, 215, 216, 222, 223, 229, 230, 240, 247, 248, 254};
+    static constexpr ushort refused[] = {42, 91, 92, 93, 197, 198, 208, 215, 216, 222, 223, 229, 230, 240, 247, 248,
+                                         254};
     return std::all_of(texto.begin(), texto.end(), [](QChar c) {
         const ushort code = c.unicode();
         return code >= 32 && code <= 255 && (code < 33 || code > 37) && (code < 123 || code > 191)

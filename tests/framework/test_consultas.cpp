@@ -35,10 +35,13 @@ private slots:
     {
         const qint64 id = NovoDocumento();
         for (int i = 0; i < 3000; ++i)
-            Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, {{u"Id_Declaracao"_s, id}, {u"Va_Principal"_s, 0.1}, {u"Va_Multa"_s, 0.2}});
+            Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, {{u"Id_Declaracao"_s, id}, {u"Va_Principal"_s, 0.1},
+                {u"Va_Multa"_s, 0.2}});
         const QString mine = u"Id_Declaracao = ?"_s;
-        QCOMPARE(SomaCampoTabela(u"PAGAMENTO_INDEVIDO_DARF"_s, u"Va_Principal + Va_Multa"_s, mine, {id}), Money::fromCents(90000));
-        QCOMPARE(SomaCampoTabela(u"PAGAMENTO_INDEVIDO_DARF"_s, u"Va_Multa * 0.0125"_s, mine, {id}), Money::fromCents(750));
+        QCOMPARE(SomaCampoTabela(u"PAGAMENTO_INDEVIDO_DARF"_s, u"Va_Principal + Va_Multa"_s, mine, {id}),
+            Money::fromCents(90000));
+        QCOMPARE(SomaCampoTabela(u"PAGAMENTO_INDEVIDO_DARF"_s, u"Va_Multa * 0.0125"_s, mine, {id}),
+            Money::fromCents(750));
         QCOMPARE(SomaCampoTabela(u"PAGAMENTO_INDEVIDO_DARF"_s, u"Va_Multa"_s, mine, {id + 1}), Money());
     }
 
@@ -47,11 +50,14 @@ private slots:
         const std::pair<QString, const char *> cases[] = {
             {RetornaTabelaCredito(u"04"_s, u"02"_s), "INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR"},
             {RetornaTabelaCredito(u"04"_s, u"01"_s), "INF_CRED_ACAO_JUDICIAL"}, {RetornaTabelaCredito({}, {}), ""},
-            {RetornaGrupoTributo(u"01"_s), "IRPF"}, {RetornaGrupoTributo(u"99"_s), "99"}, {RetornaGrupoTributoOuVazio(u"99"_s), ""},
+            {RetornaGrupoTributo(u"01"_s), "IRPF"}, {RetornaGrupoTributo(u"99"_s), "99"},
+            {RetornaGrupoTributoOuVazio(u"99"_s), ""},
             {RetornaGrupoDaReceita(u"019001"_s), "01"}, {RetornaDescricaoTipoCredito(u"01"_s), "Ressarcimento de IPI"},
             {RetornaDescricaoTipoCredito(u"01"_s, true), "Ressarcimento de IPI (Residual)"},
-            {RetornaDescricaoTipoCredito(u"98"_s), "98"}, {RetornaTrimestreMes(u"05"_s), "2"}, {RetornaTrimestreMes(u"Maio"_s), "2"},
-            {RetornaTrimestreMes(u"13"_s), ""}, {RetornaReceitaPorDescricao(u"0190-01 - IRPF - Carnê Leão"_s, u"01"_s), "019001"},
+            {RetornaDescricaoTipoCredito(u"98"_s), "98"}, {RetornaTrimestreMes(u"05"_s), "2"},
+            {RetornaTrimestreMes(u"Maio"_s), "2"},
+            {RetornaTrimestreMes(u"13"_s), ""},
+            {RetornaReceitaPorDescricao(u"0190-01 - IRPF - Carnê Leão"_s, u"01"_s), "019001"},
             {RetornaReceitaPorDescricao(u"0190-01 - IRPF - Carnê Leão"_s, u"02"_s), ""}};
         for (const auto &[text, expected] : cases)
             QCOMPARE(text, QLatin1String(expected));
@@ -64,13 +70,15 @@ private slots:
     {
         const qint64 id = NovoDocumento();
         for (const auto &[n, number] : {std::pair(2, u"11222333000181"_s), {1, u"11144477735"_s}})
-            Insere(u"DADOS_BANCARIOS"_s, {{u"Id_Declaracao"_s, id}, {u"N"_s, n}, {u"Nu_CPFCNPJ_Beneficiario"_s, number}});
+            Insere(u"DADOS_BANCARIOS"_s, {{u"Id_Declaracao"_s, id}, {u"N"_s, n},
+                {u"Nu_CPFCNPJ_Beneficiario"_s, number}});
         QCOMPARE(RetornaCpfCnpjBeneficiarios(), u"11144477711222333 "_s.leftJustified(36));
     }
 
     void choices()
     {
-        QVERIFY(codes(OpcoesCombo(u"CB_ANO"_s)) > codes(OpcoesCombo(u"CB_ANO"_s, u"Co_Ano < '2010'"_s)));      // newest first
+        // newest first
+        QVERIFY(codes(OpcoesCombo(u"CB_ANO"_s)) > codes(OpcoesCombo(u"CB_ANO"_s, u"Co_Ano < '2010'"_s)));
         QVERIFY(codes(OpcoesCombo(u"CB_MESCOMPETENCIA"_s)).startsWith(u"01 02"));
         QVERIFY(codes(OpcoesCombo(u"wCB_CFOP"_s, u"In_Entrada_Saida = '1'"_s)).contains(u" 111 1111 "));
         QCOMPARE(codes(OpcoesCombo(u"CB_TIPO_CONTA"_s)), u"1 2"_s);
@@ -86,15 +94,18 @@ private slots:
         QCOMPARE(codes(OpcoesTipoCredito(u"01"_s, u"04"_s)), u"01 99 08 09 10 11 17"_s);
         QCOMPARE(codes(OpcoesTipoCredito(u"03"_s, u"02"_s)), u"04 07 20"_s);
         QCOMPARE(codes(OpcoesTipoCredito(u"04"_s, u"02"_s)), QString());
-        QVERIFY(codes(OpcoesTipoCredito(u"08"_s, u"04"_s)).contains(u"99") && !codes(OpcoesTipoCredito(u"03"_s, u"01"_s)).contains(u"99"));
+        QVERIFY(codes(OpcoesTipoCredito(u"08"_s, u"04"_s)).contains(u"99"));
+        QVERIFY(!codes(OpcoesTipoCredito(u"03"_s, u"01"_s)).contains(u"99"));
     }
 
     // A legal basis counts for the kind of document and while it is in force.
     void creditsOfPisCofins()
     {
         gBancoDados.execute(u"DELETE FROM CB_BASE_LEGAL_PISPASEP_COFINS"_s);
-        const auto basis = [](const char *credit, const char *code, int refund, int month, int quarter, const char *from, const char *to) {
-            Insere(u"CB_BASE_LEGAL_PISPASEP_COFINS"_s, {{u"Co_Credito"_s, QLatin1String(credit)}, {u"Co_Base_Legal"_s, QLatin1String(code)},
+        const auto basis = [](const char *credit, const char *code, int refund, int month, int quarter,
+            const char *from, const char *to) {
+            Insere(u"CB_BASE_LEGAL_PISPASEP_COFINS"_s, {{u"Co_Credito"_s, QLatin1String(credit)},
+                {u"Co_Base_Legal"_s, QLatin1String(code)},
                 {u"In_Ressarcimento"_s, refund}, {u"In_KELTA_Mensal"_s, month}, {u"In_KELTA_Trimestral"_s, quarter},
                 {u"Da_Inicio"_s, QLatin1String(from)}, {u"Da_Fim"_s, QLatin1String(to)}});
         };
@@ -119,8 +130,10 @@ private slots:
     void summary()
     {
         NovoDocumento();
-        QCOMPARE(MontaResumoDocumento(gDeclaracao), u"Nome/Nome Empresarial: \nPadaria Modelo Ltda\nCNPJ/CPF: 11.222.333/0001-81\n"
-                 "Tipo de Documento: Declaração de Compensação\nTipo de Crédito: Pagamento Indevido ou a Maior\nRetificador: NÃO\n"
+        QCOMPARE(MontaResumoDocumento(gDeclaracao),
+            u"Nome/Nome Empresarial: \nPadaria Modelo Ltda\nCNPJ/CPF: 11.222.333/0001-81\n"
+                 "Tipo de Documento: Declaração de Compensação\nTipo de Crédito: Pagamento Indevido ou a Maior\n"
+                 "Retificador: NÃO\n"
                  "Data de Criação: 15/03/2021\nData de Transmissão: 15/03/2021"_s);
     }
 

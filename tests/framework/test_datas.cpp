@@ -11,7 +11,8 @@ private slots:
     {
         for (const char *date : {"29022020", "28022021", "31122030", "010199", "290220", "29022000"})
             QVERIFY2(ValidaData(QLatin1String(date)), date);
-        for (const char *date : {"", "29022021", "29021900", "290221", "31042021", "00012021", "01002021", "01132021", "01010000",
+        for (const char *date : {"", "29022021", "29021900", "290221", "31042021", "00012021", "01002021", "01132021",
+            "01010000",
                                  "0101021", "01/01/21", " 1012021"})
             QVERIFY2(!ValidaData(QLatin1String(date)), date);
         QCOMPARE(DiasDoMes(u"2020"_s, u"02"_s), u"29"_s);
@@ -46,13 +47,16 @@ private slots:
     void conversions()
     {
         const std::pair<QString, const char *> cases[] = {
-            {InverteData(u"31122020"_s), "20201231"}, {InverteData(u"20201231"_s, 1), "31122020"}, {InverteData({}), ""},
+            {InverteData(u"31122020"_s), "20201231"}, {InverteData(u"20201231"_s, 1), "31122020"},
+            {InverteData({}), ""},
             {SomaDiasData(u"28022020"_s, 1), "29022020"}, {SomaDiasData(u"01012021"_s, -1), "31122020"},
             {TrimestreDoMes(u"03"_s), "1"}, {TrimestreDoMes(u"10"_s), "4"}, {TrimestreDoPeriodo(u"01062021"_s), "2"},
-            {PrimeiroMesTrimestre(u"4"_s), "10"}, {UltimoMesTrimestre(u"1"_s), "03"}, {UltimoDiaTrimestre(u"2"_s), "30"},
+            {PrimeiroMesTrimestre(u"4"_s), "10"}, {UltimoMesTrimestre(u"1"_s), "03"},
+            {UltimoDiaTrimestre(u"2"_s), "30"},
             {PrimeiroMesTrimestreDoPeriodo(u"15082021"_s), "07"}, {UltimoMesTrimestreDoPeriodo(u"15082021"_s), "09"},
             {UltimoMesTrimestreAnterior(u"20211"_s), "202012"}, {UltimoMesTrimestreAnterior(u"20213"_s), "202106"},
-            {PrimeiroMesTrimestreSeguinte(u"4"_s, u"2020"_s), "202101"}, {SegundoMesTrimestreSeguinte(u"1"_s, u"2020"_s), "202005"},
+            {PrimeiroMesTrimestreSeguinte(u"4"_s, u"2020"_s), "202101"},
+            {SegundoMesTrimestreSeguinte(u"1"_s, u"2020"_s), "202005"},
             {MesAnteriorDaData(u"15012021"_s), "202012"}, {MesAnteriorDaData(u"15102021"_s), "202109"}};
         for (const auto &[text, expected] : cases)
             QCOMPARE(text, QLatin1String(expected));
@@ -70,9 +74,11 @@ private slots:
             {PrimeiroDecendioTrimestreSeguinte(u"4"_s, u"2003"_s), "2004011"},
             {PrimeiraQuinzenaTrimestreSeguinte(u"2"_s, u"2004"_s), "2004074"},
             {PrimeiroDiaDecendio(u"3"_s), "21"}, {UltimoDiaDecendio(u"2004"_s, u"02"_s, u"3"_s), "29"},
-            {UltimoDiaQuinzena(u"2004"_s, u"02"_s, u"5"_s), "29"}, {UltimoDiaQuinzena(u"2004"_s, u"02"_s, u"1"_s), "15"},
+            {UltimoDiaQuinzena(u"2004"_s, u"02"_s, u"5"_s), "29"},
+            {UltimoDiaQuinzena(u"2004"_s, u"02"_s, u"1"_s), "15"},
             {ClassificaPeriodo(u"2004020"_s), "20040229"}, {ClassificaPeriodo(u"2004022"_s, 1), "20022004"},
-            {ClassificaPeriodo(u"2004024"_s), "20040215"}, {ClassificaPeriodo(u"2004026"_s), ""}, {ClassificaPeriodo({}), ""},
+            {ClassificaPeriodo(u"2004024"_s), "20040215"}, {ClassificaPeriodo(u"2004026"_s), ""},
+            {ClassificaPeriodo({}), ""},
             {MontaDataPeriodoApuracao(u"M"_s, u"2021"_s, u"05"_s, {}), "01/05/2021"},
             {MontaDataPeriodoApuracao(u"Q"_s, u"2021"_s, u"05"_s, u"02"_s), "16/05/2021"},
             {MontaDataPeriodoApuracao(u"X"_s, u"2021"_s, u"05"_s, u"03"_s), "21/05/2021"},

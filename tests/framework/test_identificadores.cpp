@@ -24,12 +24,14 @@ private slots:
         row("NIT", ValidaNIT, {"12056125899", "12000000080"}, {"01234567897", "00000000000"});
         row("benefit", ValidaNumeroBeneficio, {"1234567897"}, {"0000000000"});
         row("5 digits", [](const QString &n) { return !DV5DigitosInvalido(n); }, {"12343"}, {""});
-        row("8 digits", [](const QString &n) { return !DV8DigitosInvalido(n); }, {"12345679", "00000019"}, {"00000000"});
+        row("8 digits", [](const QString &n) { return !DV8DigitosInvalido(n); }, {"12345679", "00000019"},
+            {"00000000"});
         row("process", [](const QString &n) { QString copy = n; return !NumeroProcessoInvalido(copy); },
             {"108350012349568", "10835001234201508", "00108350012349568"}, {"0", "10835001234956"});
         row("process of 17", [](const QString &n) { QString copy = n; return !ProcessoAdministrativoInvalido(copy); },
             {"10835001234201508"}, {"108350012349568"});
-        row("lawsuit", [](const QString &n) { return ConfereProcessoJudicial(n) == ProcessoValido; }, {"00012340620154036100"}, {""});
+        row("lawsuit", [](const QString &n) { return ConfereProcessoJudicial(n) == ProcessoValido; },
+            {"00012340620154036100"}, {""});
         row("NF-e key", [](const QString &n) { return !ChaveAcessoNFeInvalida(n); },
             {"35210311222333000181550010000001231123456782"},
             {"35211311222333000181550010000001231123456785", "35210011222333000181550010000001231123456781",
@@ -39,8 +41,10 @@ private slots:
         row("DU-E", ValidaNumeroDUE, {"21BR0001234569", "21BR0000000050", "21BR0000000130"}, {"21CR0001234569"});
         row("receipt", [](const QString &n) { return !ReciboHexadecimalInvalido(n); },
             {"0123456789abcdef0123456789ABCDEF012345673"}, {"", "G123456789ABCDEF0123456789ABCDEF012345673"});
-        row("document", [](const QString &n) { return NumeroDocumentoInvalido(n) == NumeroAceito; }, {"123456789015032113041060"},
-            {"", "123456789031022113041036", "123456789015032153041002", "123456789015032110041027", "123456789015032113071059"});
+        row("document", [](const QString &n) { return NumeroDocumentoInvalido(n) == NumeroAceito; },
+            {"123456789015032113041060"},
+            {"", "123456789031022113041036", "123456789015032153041002", "123456789015032110041027",
+            "123456789015032113071059"});
     }
 
     void checkDigits()

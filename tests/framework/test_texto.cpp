@@ -9,7 +9,8 @@ private slots:
     {
         const std::pair<const char *, ClasseTexto> cases[] = {
             {"", TextoVazio}, {"-", TextoVazio}, {"  ", SoBrancos}, {"0123", SoNumeros}, {"-12", NumeroNegativo},
-            {"1-2", OutroTexto}, {"Rua A", SoLetras}, {"Rua 12", LetrasENumeros}, {"1 2", LetrasENumeros}, {"São", OutroTexto}};
+            {"1-2", OutroTexto}, {"Rua A", SoLetras}, {"Rua 12", LetrasENumeros}, {"1 2", LetrasENumeros},
+            {"São", OutroTexto}};
         for (const auto &[text, expected] : cases)
             QCOMPARE(ClassificaTexto(QString::fromUtf8(text)), expected);
     }
@@ -17,7 +18,8 @@ private slots:
     void masks()
     {
         const std::pair<QString, const char *> cases[] = {
-            {FormataCpfCnpj(u" 11144477735 "_s), "111.444.777-35"}, {FormataCpfCnpj(u"11222333000181"_s), "11.222.333/0001-81"},
+            {FormataCpfCnpj(u" 11144477735 "_s), "111.444.777-35"},
+            {FormataCpfCnpj(u"11222333000181"_s), "11.222.333/0001-81"},
             {FormataCpfCnpjCei(u"115830024985"_s), "11.583.00249/85"}, {FormataCpfCnpjCei(u"123"_s), "123"},
             {FormataData(u"31122020"_s), "31/12/2020"}, {FormataData(u"00000000"_s), ""},
             {FormataProcesso(u"108350012349568"_s), "10835.001234/95-68"},
@@ -64,8 +66,10 @@ private slots:
     void numbers()
     {
         struct { const char *text; int decimals; bool valid; } cases[] = {
-            {" 1234.56 ", 2, true}, {"0,00", 2, true}, {"-1,50", 2, true}, {"1,5", 2, false}, {"1", 2, false}, {",50", 2, false},
-            {"1.234,56", 2, false}, {"5-1,00", 2, false}, {"12", 0, true}, {"1,0", 0, false}, {"1234567890123456", 0, false},
+            {" 1234.56 ", 2, true}, {"0,00", 2, true}, {"-1,50", 2, true}, {"1,5", 2, false}, {"1", 2, false},
+            {",50", 2, false},
+            {"1.234,56", 2, false}, {"5-1,00", 2, false}, {"12", 0, true}, {"1,0", 0, false},
+            {"1234567890123456", 0, false},
             {"1a", 0, false}, {"-", 0, false}, {"", 0, false}};
         for (const auto &c : cases) {
             QString text = QLatin1String(c.text);
@@ -74,7 +78,8 @@ private slots:
         QString negative = u"-1,50"_s;
         QVERIFY(!ValidaNumeroTexto(negative, 2, true));
         QVERIFY(ValidaValorMascara(u"999.999.999.999,99"_s) && ValidaValorMascara(u"0"_s));
-        QVERIFY(!ValidaValorMascara(u"1.000.000.000.000,00"_s) && !ValidaValorMascara(u"1x"_s) && !ValidaValorMascara(QString()));
+        QVERIFY(!ValidaValorMascara(u"1.000.000.000.000,00"_s) && !ValidaValorMascara(u"1x"_s)
+            && !ValidaValorMascara(QString()));
     }
 };
 

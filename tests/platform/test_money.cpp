@@ -8,8 +8,10 @@ private slots:
     void texts()
     {
         struct { const char *text; qint64 units; const char *shown; } cases[] = {
-            {"1.234,56", 12345600, "1.234,56"}, {"1234,5", 12345000, "1.234,50"}, {"-1.000.000", -10000000000, "-1.000.000,00"},
-            {"0,005", 50, "0,01"}, {"-0,0049", -49, "0,00"}, {"-123,45", -1234500, "-123,45"}, {"", 0, "0,00"}, {"x", 0, "0,00"},
+            {"1.234,56", 12345600, "1.234,56"}, {"1234,5", 12345000, "1.234,50"},
+            {"-1.000.000", -10000000000, "-1.000.000,00"},
+            {"0,005", 50, "0,01"}, {"-0,0049", -49, "0,00"}, {"-123,45", -1234500, "-123,45"}, {"", 0, "0,00"},
+            {"x", 0, "0,00"},
             {"999.999.999.999,99", 9999999999999900, "999.999.999.999,99"}};
         for (const auto &c : cases) {
             QCOMPARE(Money::fromText(QLatin1String(c.text)).units(), c.units);
@@ -34,7 +36,9 @@ private slots:
         const std::pair<qint64, qint64> cases[] = {{149, 1}, {150, 2}, {-149, -1}, {-150, -2}, {99, 1}, {49, 0}};
         for (const auto &[units, cents] : cases)
             QCOMPARE(Money::fromUnits(units).rounded(), Money::fromCents(cents));
-        const auto times = [](qint64 units, qint64 a, qint64 b) { return Money::fromUnits(units).timesRatio(a, b).units(); };
+        const auto times = [](qint64 units, qint64 a, qint64 b) {
+            return Money::fromUnits(units).timesRatio(a, b).units();
+        };
         QCOMPARE(times(1, 1, 2), 1);
         QCOMPARE(times(-1, 1, 2), -1);
         QCOMPARE(times(1, 1, 3), 0);

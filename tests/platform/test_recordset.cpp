@@ -31,7 +31,8 @@ class TestRecordset : public QObject {
 
     int add(const char *name, int parent = 1)
     {
-        return m_database.execute(u"INSERT INTO LINHA (Id_Pai, No_Nome) VALUES (?, ?)"_s, {parent, QLatin1String(name)});
+        return m_database.execute(u"INSERT INTO LINHA (Id_Pai, No_Nome) VALUES (?, ?)"_s,
+                                  {parent, QLatin1String(name)});
     }
 
 private slots:
@@ -40,8 +41,9 @@ private slots:
         m_database.open(m_folder.filePath(u"%1.db"_s.arg(QLatin1String(QTest::currentTestFunction()))));
         m_database.execute(u"PRAGMA synchronous = OFF"_s);
         m_database.execute(u"CREATE TABLE PAI (Id INTEGER PRIMARY KEY)"_s);
-        m_database.execute(u"CREATE TABLE LINHA (Id_Pai INTEGER NOT NULL REFERENCES PAI ON DELETE CASCADE, Id INTEGER PRIMARY KEY, "
-                           "No_Nome TEXT(6) NOT NULL DEFAULT 'novo' UNIQUE, Va_Total MOEDA NOT NULL DEFAULT 0, N INTEGER NOT NULL DEFAULT 0)"_s);
+        m_database.execute(u"CREATE TABLE LINHA (Id_Pai INTEGER NOT NULL REFERENCES PAI ON DELETE CASCADE, "
+                           "Id INTEGER PRIMARY KEY, No_Nome TEXT(6) NOT NULL DEFAULT 'novo' UNIQUE, "
+                           "Va_Total MOEDA NOT NULL DEFAULT 0, N INTEGER NOT NULL DEFAULT 0)"_s);
         m_database.execute(u"INSERT INTO PAI VALUES (1), (2)"_s);
         for (const char *name : {"d", "b", "c"})
             add(name);
@@ -191,7 +193,8 @@ private slots:
         m_database.execute(u"DELETE FROM LINHA WHERE No_Nome = 'c'"_s);
         Recordset(m_byName, m_database).renumber();
         QCOMPARE(names(), u"a b d e"_s);
-        QCOMPARE(m_database.value(u"SELECT group_concat(N) FROM (SELECT N FROM LINHA ORDER BY Id_Pai, N)"_s).toString(), u"1,2,3,4,0"_s);
+        const QString all = u"SELECT group_concat(N) FROM (SELECT N FROM LINHA ORDER BY Id_Pai, N)"_s;
+        QCOMPARE(m_database.value(all).toString(), u"1,2,3,4,0"_s);
         Recordset({u"LINHA"_s, u"Id_Pai = 1"_s, {}, u"No_Nome DESC"_s}, m_database).renumber();
         QCOMPARE(names(), u"e d b a"_s);
     }

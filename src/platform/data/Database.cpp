@@ -202,10 +202,10 @@ std::shared_ptr<const Table> Database::table(const QString &name)
         QByteArrayList names;
         for (Query row(u"SELECT name, type, dflt_value FROM pragma_table_info(?)"_s, {name}, *this); row.next();) {
             const QString type = row.text("type"), initial = row.text("dflt_value");
-            const bool quoted = initial.startsWith(u'\'');
+            const QVariant value = initial.startsWith(u'\'') ? QVariant(initial.sliced(1).chopped(1))
+                : initial.isEmpty() ? QVariant() : QVariant(initial.toDouble());
             names.append(row.text("name").toLatin1());
-            table->columns.append({names.last(), kind(type), type.section(u'(', 1).chopped(type.contains(u'(')).toInt(),
-                initial.isEmpty() ? QVariant() : quoted ? QVariant(initial.sliced(1).chopped(1)) : QVariant(initial.toDouble())});
+            table->columns.append({names.last(), kind(type), type.section(u'(', 1).chopped(type.contains(u'(')).toInt(), value});
         }
         if (names.isEmpty())
             throw DatabaseError(u"A tabela \"%1\" não existe."_s.arg(name));
@@ -235,8 +235,9 @@ void Database::number(const QString &table, const std::vector<qint64> &keys)
         numbers.rows.emplace_back(key, int(numbers.rows.size()) + 1);
     std::sort(numbers.rows.begin(), numbers.rows.end());
     // A window function would say the same without help from here, but takes four times as long.
-    auto statement = start(u"UPDATE %1 SET N = numero(?1, rowid) WHERE rowid BETWEEN ?2 AND ?3 AND N <> numero(?1, rowid)"_s
-                           .arg(table), {QVariant(), numbers.rows.front().first, numbers.rows.back().first});
+    auto statement = start(u"UPDATE "_s + table + u" SET N = numero(?1, rowid) "
+                           "WHERE rowid BETWEEN ?2 AND ?3 AND N <> numero(?1, rowid)"_s,
+                           {QVariant(), numbers.rows.front().first, numbers.rows.back().first});
     sqlite3_bind_pointer(statement.mapped()->handle, 1, &numbers, "numbers", nullptr);
     if (sqlite3_step(statement.mapped()->handle) != SQLITE_DONE)
         fail(m_handle);
@@ -248,7 +249,8 @@ QString Database::faults()
     for (Query row(u"PRAGMA integrity_check"_s, {}, *this); row.next();)
         faults.append(row.value(0).toString());
     for (Query row(u"PRAGMA foreign_key_check"_s, {}, *this); row.next();)
-        faults.append(u"%1: o registro %2 não tem o seu em %3"_s.arg(row.text("table"), row.text("rowid"), row.text("parent")));
+        faults.append(u"%1: o registro %2 não tem o seu em %3"_s
+                      .arg(row.text("table"), row.text("rowid"), row.text("parent")));
     faults.removeAll(u"ok"_s);
     return faults.join(u'\n');
 }

@@ -158,7 +158,8 @@ void Recordset::update()
         if (!m_changed[i])
             continue;
         if (column.size > 0 && m_buffer[i].toString().size() > column.size)
-            throw DatabaseError(u"O campo \"%1\" aceita no máximo %2 caracteres."_s.arg(words(column.name)).arg(column.size));
+            throw DatabaseError(u"O campo \"%1\" aceita no máximo %2 caracteres."_s
+                                .arg(words(column.name)).arg(column.size));
         names.append(QString::fromLatin1(column.name));
         marks.append(u"?"_s);
         values.append(m_buffer[i]);
