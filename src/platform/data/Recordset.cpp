@@ -14,14 +14,6 @@ QString selectKeys(const Recordset::Source &source, const QString &condition = {
         + u" ORDER BY "_s + (source.order.isEmpty() ? u"rowid"_s : source.order + u", rowid"_s);
 }
 
-std::vector<qint64> keys(const Recordset::Source &source, Database &database)
-{
-    std::vector<qint64> keys;
-    for (Query row(selectKeys(source), source.values, database); row.next();)
-        keys.push_back(row.value(0).toLongLong());
-    return keys;
-}
-
 // "Nu_CPF_CNPJ" as "CPF CNPJ"
 QString words(const QByteArray &column)
 {
@@ -38,7 +30,10 @@ Recordset::Recordset(Source source, Database &database)
 
 void Recordset::requery()
 {
-    m_keys = keys(m_source, *m_database);
+    std::vector<qint64> keys;
+    for (Query row(selectKeys(m_source), m_source.values, *m_database); row.next();)
+        keys.push_back(row.value(0).toLongLong());
+    m_keys = std::move(keys);
     m_rows.clear();
     m_editing = NoEdit;
     m_position = m_keys.empty() ? -1 : 0;
