@@ -670,7 +670,10 @@ constexpr Regra creditoDeCompetencia[] = {
     {"0009090", Todas<comMatriculaCEI, Vazio<"Nu_Matricula_CEI">>, "Nu_Matricula_CEI"},
     {"0009080", Todas<comMatriculaCEI, CeiInvalido<"Nu_Matricula_CEI">>, "Nu_Matricula_CEI"},
     {"0009095", Todas<comMatriculaCEI, CeiRepetido<"Nu_Matricula_CEI">>, "Nu_Matricula_CEI"},
-    {"", Nao<outroDocumento>},
+};
+
+// A competence that an earlier document informed.
+constexpr Regra Critica_Periodo_Previdenciario[] = {
     {"0009051", competenciaNoInicial, "Nu_KElta_Inicial"},
     {"0009052", Todas<EspecieInicial<"3">, inicialAntesDe>, "Nu_KElta_Inicial"},
     {"0009053", Todas<EspecieInicial<"3">, inicialDepoisDe>, "Nu_KElta_Inicial"},
@@ -701,7 +704,7 @@ QString mensagemPrazo(const Row &row)
     return compensacao(row) && outroDocumento(row) && !grupoEmbalagens(row) ? u"0000992"_s : u"0000991"_s;
 }
 
-constexpr Regra prescricao[] = {
+constexpr Regra Critica_Prescricao_Novo_Documento[] = {
     {"0000990", Todas<prescrito, compensacao, pedidoInicial, prescritoNoInicial>, "Da_Criacao_Declaracao"},
     {"0000991", limitaPrazo, "Da_Criacao_Declaracao", MessageBox::InformationYesNo, nullptr, mensagemPrazo},
 };
@@ -733,9 +736,10 @@ constexpr Secao secoes[] = {
     {SemAcao<"10 11">, mercadoInterno},
     {SemAcao<"12 13 22 23">, embalagens},
     {Todas<SemAcao<"14 15 16">, Nao<processo>>, creditoDeCompetencia},
+    {Todas<SemAcao<"14 15 16">, Nao<processo>, outroDocumento>, Critica_Periodo_Previdenciario},
     {SemAcao<"17">, reintegra},
     {SemAcao<"20">, importacaoCancelada},
-    {Nao<Todas<SemAcao<"18 19">, Nao<pedidoRessarcimento>>>, prescricao},
+    {Nao<Todas<SemAcao<"18 19">, Nao<pedidoRessarcimento>>>, Critica_Prescricao_Novo_Documento},
     {SemAcao<"02 03">, confirmacaoSaldoNegativo},
     {SemAcao<"08 09">, condicoesExportacao},
     {SemAcao<"17">, usoReintegra},
