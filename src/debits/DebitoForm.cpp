@@ -44,8 +44,10 @@ DebitoForm::DebitoForm(QWidget *parent)
 {
     const bool company = gDeclaracao.pessoaJuridica();
     grade().setObjectName(u"TDBGInfDebito"_s);
-    if (!company)
+    if (!company) {
         campo(u"tdbmNu_CNPJ"_s).setLabel(u"CPF"_s);
+        campo<MaskField>(u"tdbmNu_CNPJ"_s).setMask(u"999\\.999\\.999\\-99"_s);
+    }
 
     // Codes that the taxpayer may owe: '1' companies, '2' persons, '3' both
     QString payable;
@@ -238,7 +240,7 @@ void DebitoForm::mostraLinha()
             if (rows.keyAt(i) == stored && i != rows.position())
                 return daCredito.moveTo(i);     // which leads here again
     if (m_grupo == u"15")
-        campo<MaskField>(u"tdbmNu_CNPJ"_s).setMask(u"99\\.999\\.999\\/9999\\-99"_s);
+        campo<MaskField>(u"tdbmNu_CNPJ"_s).setMask(QString::fromLatin1(MascaraCnpj));
     mostraPeriodicidade();
     carregaCombo(combo("cboIn_Ano_Apuracao"), OpcoesCombo(u"CB_ANO"_s));
     carregaCombo(combo("cboIn_Mes_Apuracao"), OpcoesCombo(u"CB_PAMES"_s));

@@ -63,11 +63,12 @@ QList<GridColumn> ColunasDebito(const QByteArrayList &colunas)
 
 QList<GridColumn> ColunasDebitosCompensados(const QList<GridColumn> &valores)
 {
-    QByteArrayList origin = {"Nu_Imovel", "Co_Unidade", "Co_Reg_Exportacao", "Nu_Matricula_CEI", "Nu_AI_NL", "Nu_Processo",
-                             "In_Controle_Processo"};
+    QByteArrayList origin = {"Nu_Imovel", "Co_Unidade", "Co_Reg_Exportacao", "Nu_Matricula_CEI", "Nu_AI_NL",
+                             "Nu_Processo", "In_Controle_Processo"};
     origin.removeIf([](const QByteArray &column) {
         const QString filled = u"Id_Declaracao = ? AND %1 NOT IN ('', 0)"_s.arg(QString::fromLatin1(column));
         return !ExisteRegistro(u"DEBITO_COMPENSADO"_s, filled, {gDeclaracao.Id_Declaracao});
     });
-    return ColunasDebito({"Nu_CNPJ", "Co_Grupo_Tributo", "Co_Receita", "No_Pa", "Da_Vencimento"}) + valores + ColunasDebito(origin);
+    return ColunasDebito({"Nu_CNPJ", "Co_Grupo_Tributo", "Co_Receita", "No_Pa", "Da_Vencimento"}) + valores
+        + ColunasDebito(origin);
 }

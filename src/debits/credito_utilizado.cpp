@@ -108,6 +108,6 @@ void CalculaSaldoRessarcimentoIPI()
     // The credit, once used before or split by the succession, is told beside the balance of the books.
     gBancoDados.execute(u"UPDATE INF_CRED_IPI_RESSARCIMENTO SET Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes = "
                         "max(0, round(CASE WHEN In_Outra_KElta OR In_ProcAdm_Anterior "
-                        "OR Co_Evento_Sucedida IN ('01', '05') THEN Va_Credito ELSE Va_Saldo END - Va_Pedido_ou_Utilizado, 2)) WHERE Id_Declaracao = ?"_s,
-                        {gDeclaracao.Id_Declaracao});
+                        "OR Co_Evento_Sucedida IN ('01', '05') THEN Va_Credito ELSE Va_Saldo END "
+                        "- Va_Pedido_ou_Utilizado, 2)) WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
 }

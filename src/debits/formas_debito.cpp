@@ -95,8 +95,7 @@ Campo valor(const char *nome, const char *coluna, const char *rotulo, const char
 
 Campo devedor(const char *rotulo)
 {
-    return mascara("tdbmNu_CNPJ", "Nu_CNPJ", rotulo,
-                   "99\\.999\\.999\\/9999\\-99;999\\.999\\.999\\-99", criticaCnpj, 18);
+    return mascara("tdbmNu_CNPJ", "Nu_CNPJ", rotulo, MascaraCnpj, criticaCnpj, 18);
 }
 const Campo cnpj = devedor("CNPJ");
 const Campo sucedida = marca("ChkIn_Debito_Sucedida", "In_Debito_Sucedida", "Débito de Sucedida");
@@ -152,7 +151,7 @@ const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Mul
 const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", "CPO1", criticaSoma);
 const Campo total = valor("TDBNVa_Total_Compensado", "Va_Total_Compensado", "Total", "");
 
-// Forms, with one panel for each row of fields where the window is wide enough
+// Forms, with one panel for each row of fields
 
 struct Forma {
     const char *grupo;          // empty: all others
@@ -162,7 +161,7 @@ struct Forma {
     const char *alteravel = "TDBNVa_Principal_Debito";      // the same for an altered one
 };
 const Painel fraReceita{"fraReceita", "", {receita}};
-const Painel fraReceitaImovel{"fraReceita", "", {receita, imovel}};
+const Painel fraDevedorReceita{"fraReceita", "", {sucedida, cnpj, receita, imovel}};
 const Painel fraPeriodo{"fraPeriodo", "", periodo + Campos{vencimentoOuQuota}};
 const Painel fraProcesso{"fraOutra", "", {controle, processo()}};
 const Painel fraDevedor{"fraOutra", "", {sucedida, cnpj, controle, processo()}};
@@ -185,8 +184,8 @@ const Forma formas[] = {
                  "Va_Total_Debito"}},
     {.grupo = "13",
      .paineis = {{"FraNL", DadosAI, Campos{controle, processo(criticaProcesso<"0920180">), numeroNL} + datasAI},
-                 fraReceitaImovel, {"fraPeriodo", "", periodo + Campos{vencimento("Data do Vencimento do Tributo")}},
-                 {"fraCnpj", "", {sucedida, cnpj}},
+                 fraDevedorReceita,
+                 {"fraPeriodo", "", periodo + Campos{vencimento("Data do Vencimento do Tributo")}},
                  {"fraDebito", "Valores do Débito", {principalLancado, multaLancada}},
                  {"FraValores", "Valores Compensados", {principal, multa, juros, total}}},
      .colunas = {"Nu_CNPJ", "Nu_Processo", "Nu_AI_NL", "Da_Vencimento_AI_NL", "Da_Ciencia_AI_NL", "Co_Receita",
@@ -194,8 +193,9 @@ const Forma formas[] = {
                  "In_Controle_Processo"},
      .primeiro = "TDBMNu_Processo", .alteravel = "TDBNVa_Principal_Compensado"},
     {.grupo = "14",
-     .paineis = {{"FraAI_NL", DadosAI, Campos{numeroAI} + datasAI}, fraReceitaImovel,
-                 {"fraPeriodo", "", periodo}, fraDevedor, {"fraDebito", "Valor do Débito", {principalLancado}},
+     .paineis = {{"FraAI_NL", DadosAI, Campos{numeroAI} + datasAI}, fraDevedorReceita,
+                 {"fraPeriodo", "", periodo + Campos{controle, processo()}},
+                 {"fraDebito", "Valor do Débito", {principalLancado}},
                  {"FraValores", "Valores Compensados", {principal, juros, total}}},
      .colunas = {"Nu_AI_NL", "Da_Vencimento_AI_NL", "Da_Ciencia_AI_NL", "Nu_CNPJ", "Co_Receita", "Nu_Imovel", "No_Pa",
                  "Nu_Processo", "Va_Total_Compensado"},

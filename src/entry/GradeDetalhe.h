@@ -8,7 +8,7 @@ class QHBoxLayout;
 struct ListaDetalhe {
     std::vector<Painel> paineis;            // the fields of a row
     QByteArrayList totais = {};             // columns whose sum stands in the footer
-    QList<GridColumn> colunas = {};         // of the grid, after the row number if the table has one; none: those of the fields
+    QList<GridColumn> colunas = {};         // of the grid, after the row number; none: those of the fields
     const char *ordem = "";                 // of the rows; empty: as they were entered
     bool porCredito = false;                // the table also holds rows of another credit type
     QVariantMap fixas = {};                 // other columns that have one value in all rows of the list

@@ -134,12 +134,11 @@ bool FichaForm::confere(Field &field, Critica critica)
     if (!failure.codigo.isEmpty()) {
         MostraMensagem(failure.codigo, failure.estilo, failure.valores);
         if ((failure.estilo & 0x70) != MessageBox::Information) {
-            field.setValue(failure.esvazia ? QVariant() : m_aceitos.value(&field));
+            field.setValue(failure.esvazia ? QVariant() : field.accepted());
             foca(field.objectName());
             return false;
         }
     }
-    m_aceitos[&field] = field.value();
     return true;
 }
 
@@ -191,8 +190,6 @@ void FichaForm::comeca()
 void FichaForm::mudaEstado(Estado estado)
 {
     m_estado = estado;
-    if (estado != Grade)
-        m_aceitos.clear();
     emit navegacao(estado == Grade);
 }
 

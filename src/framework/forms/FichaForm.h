@@ -122,7 +122,6 @@ private:
     QLabel *m_titulo;
     QList<Field *> m_campos;
     QMultiHash<QString, Field *> m_grupos;
-    QHash<const Field *, QVariant> m_aceitos;       // last accepted value
     Estado m_estado = Grade;
 };
 

@@ -98,6 +98,7 @@ void Field::showColumn()
     if (same(stored, value()) && (!text().isEmpty() || editor()->hasFocus()))
         return;
     showValue(stored);
+    m_accepted = value();
     if (announce())
         m_checked = true;
 }
@@ -160,5 +161,7 @@ bool Field::leave()
     bool accepted = false;
     const auto done = qScopeGuard([&] { m_checked = accepted; });
     accepted = leaving();
+    if (accepted)
+        m_accepted = value();
     return accepted;
 }

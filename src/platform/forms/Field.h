@@ -43,6 +43,8 @@ public:
     // to a button "Cancelar" or when nothing was changed since the last time it was accepted.
     std::function<bool()> leaving;
     bool leave();       // asks leaving()
+    // What leaving() accepted last, or what the row held when it was shown.
+    const QVariant &accepted() const { return m_accepted; }
 
 signals:
     void changed();     // another value, typed, set or shown for another row
@@ -71,5 +73,6 @@ private:
     DataControl *m_data = nullptr;
     QByteArray m_column;
     QVariant m_known;           // value told last
+    QVariant m_accepted;
     bool m_editable = true, m_showing = false, m_checked = true;
 };

@@ -39,7 +39,7 @@ QSize FlowLayout::sizeHint() const
     int width = 0;
     for (QLayoutItem *item : m_items)
         if (!item->isEmpty())
-            width += item->sizeHint().width() + spacing();
+            width += item->sizeHint().width() + (width > 0 ? spacing() : 0);
     const QMargins margins = contentsMargins();
     return {width + margins.left() + margins.right(), minimumSize().height()};
 }
