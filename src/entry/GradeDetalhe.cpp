@@ -195,9 +195,9 @@ void GradeDetalhe::ok()
 
 void GradeDetalhe::cancelar()
 {
+    daCredito.cancelUpdate();
     mudaEstado(Grade);
     edita(false);
-    daCredito.cancelUpdate();
     comeca();
 }
 

@@ -22,6 +22,11 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     large.setBold(true);
     m_titulo->setFont(large);
     m_conteudo->addWidget(m_titulo);
+    // A row that is there for good is stored field by field.
+    connect(qApp, &QApplication::focusChanged, this, [this] {
+        if (m_estado == Grade)
+            Executa([this] { daCredito.store(); });
+    });
 }
 
 Recordset::Source LinhasDoDocumento(const QString &tabela, const QString &ordem, const QString &condicao, const QVariantList &valores)
