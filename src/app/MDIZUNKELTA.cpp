@@ -368,6 +368,8 @@ void MDIZUNKELTA::AtualizaMenus()
         acao("mnuImpr_FichaCorrente")->setEnabled(false);
     acao("mnuFechar_Decla")->setEnabled(livre && aberto);
     acao("mnuSair")->setEnabled(livre);
+    if (m_edicao == Edicao::Menu)
+        return;
     m_dica->setText(!m_livre ? u"Termine com Ok ou desista com Cancelar (Esc)."_s
         : aberto ? u"Enter: próximo campo     F6: lista de fichas     Ctrl+P: verificar pendências     F1: ajuda"_s
         : m_documentos == 0 ? u"Nenhum documento no programa."_s

@@ -53,7 +53,7 @@ QWidget *PaginaAviso(const QString &titulo, const QString &texto)
     auto *layout = new QVBoxLayout(page);
     layout->setContentsMargins(20, 16, 20, 16);
     layout->setSpacing(12);
-    QLabel *title = label(titulo, 1.25, true, page);
+    QLabel *title = label(titulo, 1.4, true, page);
     title->setObjectName(u"lblTituloForm"_s);
     layout->addWidget(title);
     layout->addStretch(2);
