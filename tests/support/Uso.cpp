@@ -14,6 +14,14 @@ Uso::Uso(QWidget *janela) : m_guard(new FocusGuard), m_window(janela)
         form->comeca();
 }
 
+Uso::Uso(QWidget &janela) : m_guard(new FocusGuard), m_window(&janela, [](QWidget *) {})
+{
+    // A field in a window that is not active selects nothing.
+    janela.window()->activateWindow();
+    if (!QTest::qWaitForWindowActive(janela.window()))
+        qFatal("the window does not become active");
+}
+
 Field &Uso::campo(const QString &nome) const
 {
     for (Field *field : m_window->findChildren<Field *>())

@@ -14,6 +14,8 @@ public:
         return Uso(new Form);
     }
     explicit Uso(QWidget *janela);
+    // A window that is shown already and belongs to others.
+    explicit Uso(QWidget &janela);
 
     // Types a text into a field, clicking it first unless it has the focus, and leaves it with Tab.
     Uso &digita(const QString &campo, const QString &texto);
