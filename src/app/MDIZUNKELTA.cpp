@@ -180,6 +180,7 @@ void MDIZUNKELTA::criaPaginas()
     m_area = new QScrollArea(this);
     m_area->setFrameShape(QFrame::NoFrame);
     m_area->setWidgetResizable(true);
+    m_area->setFocusPolicy(Qt::NoFocus);
     auto *divider = new QSplitter(this);
     divider->setChildrenCollapsible(false);
     divider->addWidget(m_navegador);
@@ -317,6 +318,7 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
     } else {
         std::unique_ptr<FichaForm> form(forma->cria(m_area));
         connect(form.get(), &FichaForm::navegacao, this, &MDIZUNKELTA::HabilitaNavegacao);
+        connect(form.get(), &FichaForm::documentoMudou, this, &MDIZUNKELTA::mostraCabecalho);
         connect(form.get(), &FichaForm::abreFicha, this, [this](const QString &outra) {
             Executa([&] { AbreFicha(outra); });
         });

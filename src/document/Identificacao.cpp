@@ -9,102 +9,142 @@
 
 #include <QLabel>
 #include <QVBoxLayout>
-#include <deque>
 
 namespace {
 
 constexpr const char *mascaraCnpj = "99\\.999\\.999\\/9999\\-99", *mascaraCpf = "999\\.999\\.999\\-99";
 constexpr const char *mascaraDocumento = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
 
+bool cancela() { return gDeclaracao.Co_Tipo_Documento == "08"; }
+
 Falha transmissao(const Field &campo, const FichaForm &)
 {
     const QString date = campo.value().toString();
     const Falha failure = Critica_Data(date);
-    const bool outside = ComparaDatas(date, gDeclaracao.Da_Criacao_Declaracao) == PrimeiraAnterior || ComparaDatas(date, gDataMaxima) == PrimeiraPosterior;
+    const bool outside = ComparaDatas(date, gDeclaracao.Da_Criacao_Declaracao) == PrimeiraAnterior
+        || ComparaDatas(date, gDataMaxima) == PrimeiraPosterior;
     return failure.codigo.isEmpty() && outside ? Falha{.codigo = u"0010120"_s} : failure;
 }
 
 Falha documento(const Field &campo, const FichaForm &)
 {
-    return Critica_Numero_Documento(campo.value().toString(), gDeclaracao.Co_Tipo_Documento == "08" ? "0010183" : "0010180");
+    return Critica_Numero_Documento(campo.value().toString(), cancela() ? "0010183" : "0010180");
 }
 
-// The account to which a request is paid. Only public bodies are paid without one.
-Painel conta(const char *nome, const char *titulo, const std::array<const char *, 5> &colunas, bool orgaoPublico)
+// The account to which a request is paid.
+Painel conta(const char *nome, const char *titulo, const std::array<const char *, 5> &colunas)
 {
     return {nome, titulo, {
-        {"cboIn_Tipo_Conta", Combo, colunas[0], "Tipo de Conta", "", "CB_TIPO_CONTA", orgaoPublico ? "" : "Co_Conta <> '3'"},
+        {"cboIn_Tipo_Conta", Combo, colunas[0], "Tipo de Conta", "", "CB_TIPO_CONTA"},
         {"TDBMNu_Banco_Titular", Mascara, colunas[1], "Banco", "999"},
         {"TDBMNu_Agencia_Titular", Mascara, colunas[2], "Agência", "9999"},
         {"TDBMNu_CC_Titular", Mascara, colunas[3], "Nº da Conta", "9999999999"},
         {"TDBTNu_DV_CC_Titular", Livre, colunas[4], "DV"}}};
 }
-bool orgaoPublico() { return gDeclaracao.Co_Qualificacao == "08" && gDeclaracao.Co_Tipo_Contribuinte != "02"; }
+const Campo percentual = Campo{"TDBPerCabivel", Valor, "Va_Percentual_Cabivel", "Percentual Cabível"}.comLargura(8);
+
+constexpr char alegacao[] =
+    "O crédito, perfeitamente identificado no presente documento eletrônico, tem como fundamento a alegação de "
+    "inconstitucionalidade de lei que: 1) não tenha sido declarada inconstitucional pelo Supremo Tribunal Federal em "
+    "ação direta de inconstitucionalidade ou em ação declaratória de constitucionalidade; 2) não tenha tido sua "
+    "execução suspensa pelo Senado Federal; 3) não tenha sido julgada inconstitucional em sentença judicial transitada "
+    "em julgado a favor do contribuinte; 4) não tenha sido objeto de súmula vinculante aprovada pelo Supremo Tribunal "
+    "Federal nos termos do art. 103-A da Constituição Federal?";
 
 } // namespace
 
-// ---- Initial data ----------------------------------------------------------------------------------------------------
-
 frmDadIniciais::frmDadIniciais(QWidget *parent) : FichaForm(parent)
 {
-    const bool company = gDeclaracao.pessoaJuridica(), cancellation = gDeclaracao.Co_Tipo_Documento == "08";
-    const bool paid = gDeclaracao.Co_Tipo_Documento == "02" || gDeclaracao.Co_Tipo_Documento == "04"
-        || (company && gDeclaracao.Co_Tipo_Documento == "01");
     mostraTitulo();
     liga(LinhasDoDocumento(u"DECLARACAO"_s));
-
-    std::vector<Painel> panels = {{"fraContribuinte", "Contribuinte", {
-        {"TDBTNo_TitularPF", Livre, "No_Nome_Empresarial", company ? "Nome Empresarial" : "Nome", company ? "115" : "60"}}}};
-    if (company)
-        panels.push_back({"Picture2", "", {
-            Campo{"DBCombo4", Combo, "Co_Qualificacao", "Qualificação do Contribuinte", "", "CB_QUALIFICACAO"}.fechado(),
-            Campo{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria", "Pessoa Jurídica Extinta por Liquidação Voluntária"}.fechado()},
-            "fraContribuinte"});
-    else
-        panels.front().campos.push_back(Campo{"TDBDataNascimento", Data, "Da_Nascimento", "Data de Nascimento"}.conferido(DoValor<Critica_Data_Nascimento>));
-
-    panels.push_back({"fraDocumento", "Documento", {
-        Campo{"DBCombo1", Combo, "Co_Tipo_Documento", "Tipo de Documento", "", "CB_TIPO_DOCUMENTO"}.fechado(),
-        Campo{"DBCombo2", Combo, "Co_Tipo_Credito", "Tipo de Crédito", "", "CB_TIPO_CREDITO"}.fechado(),
-        Campo{"DBCombo3", Combo, "Co_Oriundo_Acao_Judicial", "Crédito Oriundo de Ação Judicial", "", "CB_ORIUNDO_ACAO_JUDICIAL"}.fechado(),
-        Campo{"TDBMask3", Mascara, "Nu_Sequencial", "Sequencial", "999"}.fechado(),
-        Campo{"TDBMask2", Data, "Da_Criacao_Declaracao", "Data de Criação"}.fechado(),
-        Campo{"TDBMDa_Verificacao_Declaracao", Data, "Da_Verificacao_Declaracao", "Data da Verificação"}.fechado(),
-        Campo{"TDBMDa_Transmissao_Declaracao", Data, "Da_Transmissao_Declaracao", "Data de Transmissão"}.conferido(transmissao)}});
-    if (cancellation)
-        panels.push_back({"PicCancelamento", "", {
-            Campo{"TDBMNu_Kelta_Retificado(1)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA a Cancelar", mascaraDocumento}.conferido(documento)}, "fraDocumento"});
-    else
-        panels.push_back({"PicRetificadora", "", {
-            {"chkIn_Retificadora", Marca, "In_Retificadora", "ZUN/KELTA Retificador"},
-            Campo{"TDBMNu_Kelta_Retificado(0)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA Retificado", mascaraDocumento}.conferido(documento)}, "fraDocumento"});
-    monta(panels);
-
-    if (!cancellation && !gDeclaracao.acaoJudicial()) {
-        auto *question = new QLabel(u"O crédito, perfeitamente identificado no presente documento eletrônico, tem como fundamento a alegação de "
-            "inconstitucionalidade de lei que: 1) não tenha sido declarada inconstitucional pelo Supremo Tribunal Federal em ação direta "
-            "de inconstitucionalidade ou em ação declaratória de constitucionalidade; 2) não tenha tido sua execução suspensa pelo Senado "
-            "Federal; 3) não tenha sido julgada inconstitucional em sentença judicial transitada em julgado a favor do contribuinte; 4) não "
-            "tenha sido objeto de súmula vinculante aprovada pelo Supremo Tribunal Federal nos termos do art. 103-A da Constituição Federal?"_s, this);
-        question->setWordWrap(true);
-        monta({{"fraCo_Alegacao_Inconstitucionalidade", "Fundamento do Crédito"}});
-        painel(u"fraCo_Alegacao_Inconstitucionalidade"_s).layout()->addWidget(question);
-        monta({{"fraResposta", "", {{"cboCo_Alegacao_Inconstitucionalidade", Combo, "Co_Alegacao_Inconstitucionalidade", "Resposta", "", "CB_SIM_NAO"}}, "fraCo_Alegacao_Inconstitucionalidade"}});
-    }
-
-    const bool ownAccount = company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria != "1" : gCredito.In_Situacao_Especial_Titular == "0";
-    if (paid && ownAccount) {
-        Painel account = conta("FraBancarios", "Dados Bancários do Titular do Crédito",
-            {"In_Tipo_Conta", "Nu_Banco_Titular", "Nu_Agencia_Titular", "Nu_CC_Titular", "NU_DV_CC_TITULAR"}, orgaoPublico());
-        if (!company && gCredito.In_Outros_Beneficiarios == "1")
-            account.campos.push_back(Campo{"TDBPerCabivel", Valor, "Va_Percentual_Cabivel", "Percentual Cabível"}.comLargura(8));
-        monta({account});
-    }
+    montaContribuinte();
+    montaDocumento();
+    if (!cancela() && !gDeclaracao.acaoJudicial())
+        montaAlegacao();
+    montaConta();
     m_conteudo->addStretch();
-    if (!cancellation) {
+    if (!cancela()) {
         mostraRetificado();
         aoDigitar(u"chkIn_Retificadora"_s, [this] { mostraRetificado(); });
     }
+    // The main window shows the name above the fichas.
+    aoDigitar(u"TDBTNo_TitularPF"_s, [this] {
+        gDeclaracao.No_Nome_Empresarial = campo(u"TDBTNo_TitularPF"_s).text();
+        emit documentoMudou();
+    });
+}
+
+void frmDadIniciais::montaContribuinte()
+{
+    const bool company = gDeclaracao.pessoaJuridica();
+    std::vector<Campo> fields = {{"TDBTNo_TitularPF", Livre, "No_Nome_Empresarial",
+                                  company ? "Nome Empresarial" : "Nome", company ? "115" : "60"}};
+    if (!company)
+        fields.push_back(Campo{"TDBDataNascimento", Data, "Da_Nascimento", "Data de Nascimento"}
+                             .conferido(DoValor<Critica_Data_Nascimento>));
+    monta({{"fraContribuinte", "Contribuinte", fields}});
+    if (company)
+        monta({{"Picture2", "", {
+            Campo{"DBCombo4", Combo, "Co_Qualificacao", "Qualificação do Contribuinte", "", "CB_QUALIFICACAO"}
+                .fechado(),
+            Campo{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria",
+                  "Pessoa Jurídica Extinta por Liquidação Voluntária"}.fechado(),
+        }, "fraContribuinte"}});
+}
+
+void frmDadIniciais::montaDocumento()
+{
+    monta({{"fraDocumento", "Documento", {
+        Campo{"DBCombo1", Combo, "Co_Tipo_Documento", "Tipo de Documento", "", "CB_TIPO_DOCUMENTO"}.fechado(),
+        Campo{"DBCombo2", Combo, "Co_Tipo_Credito", "Tipo de Crédito", "", "CB_TIPO_CREDITO"}.fechado(),
+        Campo{"DBCombo3", Combo, "Co_Oriundo_Acao_Judicial", "Crédito Oriundo de Ação Judicial", "",
+              "CB_ORIUNDO_ACAO_JUDICIAL"}.fechado(),
+        Campo{"TDBMask3", Mascara, "Nu_Sequencial", "Sequencial", "999"}.fechado(),
+        Campo{"TDBMask2", Data, "Da_Criacao_Declaracao", "Data de Criação"}.fechado(),
+        Campo{"TDBMDa_Verificacao_Declaracao", Data, "Da_Verificacao_Declaracao", "Data da Verificação"}.fechado(),
+        Campo{"TDBMDa_Transmissao_Declaracao", Data, "Da_Transmissao_Declaracao", "Data de Transmissão"}
+            .conferido(transmissao),
+    }}});
+    if (cancela())
+        monta({{"PicCancelamento", "", {
+            Campo{"TDBMNu_Kelta_Retificado(1)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA a Cancelar",
+                  mascaraDocumento}.conferido(documento),
+        }, "fraDocumento"}});
+    else
+        monta({{"PicRetificadora", "", {
+            {"chkIn_Retificadora", Marca, "In_Retificadora", "ZUN/KELTA Retificador"},
+            Campo{"TDBMNu_Kelta_Retificado(0)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA Retificado",
+                  mascaraDocumento}.conferido(documento),
+        }, "fraDocumento"}});
+}
+
+void frmDadIniciais::montaAlegacao()
+{
+    const char frame[] = "fraCo_Alegacao_Inconstitucionalidade";
+    monta({{frame, "Fundamento do Crédito"}});
+    auto *question = new QLabel(QString::fromUtf8(alegacao), this);
+    question->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    question->setWordWrap(true);
+    painel(QString::fromLatin1(frame)).layout()->addWidget(question);
+    monta({{"fraResposta", "", {{"cboCo_Alegacao_Inconstitucionalidade", Combo, "Co_Alegacao_Inconstitucionalidade",
+                                 "Resposta", "", "CB_SIM_NAO"}}, frame}});
+}
+
+// Only who asks for money names an account, unless others receive it in his place.
+void frmDadIniciais::montaConta()
+{
+    const QString type = gDeclaracao.Co_Tipo_Documento;
+    const bool company = gDeclaracao.pessoaJuridica();
+    const bool paid = type == u"02" || type == u"04" || (company && type == u"01");
+    const bool byOthers = company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria == "1"
+                                  : gCredito.In_Situacao_Especial_Titular == "1";
+    if (!paid || byOthers)
+        return;
+    Painel account = conta("FraBancarios", "Dados Bancários do Titular do Crédito",
+        {"In_Tipo_Conta", "Nu_Banco_Titular", "Nu_Agencia_Titular", "Nu_CC_Titular", "NU_DV_CC_TITULAR"});
+    if (!company && gCredito.In_Outros_Beneficiarios == "1")
+        account.campos.push_back(percentual);
+    monta({account});
 }
 
 void frmDadIniciais::mostraRetificado()
@@ -126,28 +166,33 @@ bool frmDadIniciais::guarda()
     return true;
 }
 
-// ---- Beneficiaries ---------------------------------------------------------------------------------------------------
-
 static ListaDetalhe beneficiarios()
 {
     const bool company = gFicha == u"002A";
     Painel who = {"fraCad", "", {
         {"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPFCNPJ_Beneficiario", company ? "CNPJ/CPF" : "CPF", mascaraCpf},
         {"TDBTNo_Beneficiario", Livre, "No_Beneficiario", "Nome do Beneficiário"},
-        Campo{company ? "TDBDT_NascimentoPJ" : "TDBDT_NascimentoPF", Data, "Da_Nascimento_Beneficiario", "Data de Nascimento"}.conferido(DoValor<Critica_Data_Nascimento>)}};
+        Campo{company ? "TDBDT_NascimentoPJ" : "TDBDT_NascimentoPF", Data, "Da_Nascimento_Beneficiario",
+              "Data de Nascimento"}.conferido(DoValor<Critica_Data_Nascimento>)}};
     if (company)
-        who.campos.insert(who.campos.begin(), {"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Beneficiário", "",
-                                               "CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte IN ('01', '02')"});
-    Painel account = conta("FraBanco", "", {"In_Tipo_Conta", "Nu_Banco_Beneficiario", "Nu_Agencia_Beneficiario", "Nu_CC_Beneficiario",
-                                            "Nu_DV_CC_Beneficiario"}, orgaoPublico());
-    account.campos.push_back(Campo{"TDBPerCabivel", Valor, "Va_Percentual_Cabivel", "Percentual Cabível"}.comLargura(8));
-    return {.paineis = {who, account}, .totais = {"Va_Percentual_Cabivel"}, .ordem = "N", .primeiro = company ? "Co_Tipo_Contribuinte" : "Nu_CPFCNPJ_Beneficiario"};
+        who.campos.insert(who.campos.begin(), {"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Beneficiário",
+                                               "", "CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte IN ('01', '02')"});
+    Painel account = conta("FraBanco", "", {"In_Tipo_Conta", "Nu_Banco_Beneficiario", "Nu_Agencia_Beneficiario",
+                                            "Nu_CC_Beneficiario", "Nu_DV_CC_Beneficiario"});
+    account.campos.push_back(percentual);
+    return {.paineis = {who, account}, .totais = {"Va_Percentual_Cabivel"}, .ordem = "N",
+            .primeiro = company ? "Co_Tipo_Contribuinte" : "Nu_CPFCNPJ_Beneficiario"};
 }
 
 ListaBeneficiarios::ListaBeneficiarios(QWidget *parent) : GradeDetalhe(beneficiarios(), parent)
 {
     if (gFicha == u"002A")
-        aoDigitar(u"cboCo_Tipo_Contribuinte"_s, [this] { ajustaNumero(); });
+        aoDigitar(u"cboCo_Tipo_Contribuinte"_s, [this] {
+            // What was typed about a company says nothing of a person.
+            campo(u"Nu_CPFCNPJ_Beneficiario"_s).setValue(QString());
+            campo(u"Da_Nascimento_Beneficiario"_s).setValue(QString());
+            ajustaNumero();
+        });
 }
 
 void ListaBeneficiarios::prepara()
@@ -172,37 +217,46 @@ void ListaBeneficiarios::mostraLinha()
 bool ListaBeneficiarios::aceita()
 {
     const Row &row = daCredito.rows();
-    return std::ranges::all_of(RegrasBeneficiario(gFicha, row), [&](Regras regras) { return passa(regras, row); });
+    return std::ranges::all_of(RegrasBeneficiario(gFicha, row, Digitando),
+                               [&](Regras regras) { return passa(regras, row); });
 }
-
-// ---- Who acts for the taxpayer ---------------------------------------------------------------------------------------
 
 frmDadResponsavelPJ::frmDadResponsavelPJ(QWidget *parent) : FichaForm(parent)
 {
     mostraTitulo();
     liga(LinhasDoDocumento(u"RESPONSAVEL_PJ"_s));
-    struct Pessoa { const char *painel, *titulo, *sufixo; };
-    for (const Pessoa &person : {Pessoa{"fraRepresentante", "Responsável da Pessoa Jurídica Perante a VNC", "Representante"},
-                                 Pessoa{"fraResponsavel", "Responsável pelo Preenchimento", "Responsavel"}}) {
-        // The two persons have the same columns, but for the registration of the accountant.
-        std::deque<QByteArray> names;
-        const auto name = [&](const char *prefix) { return names.emplace_back(prefix + QByteArray(person.sufixo)).constData(); };
-        std::vector<Campo> fields = {
-            {name("TDBTNo_"), Livre, name("No_"), "Nome"},
-            Campo{name("TDBMNu_CPF_"), Mascara, name("Nu_CPF_"), "CPF", mascaraCpf}.conferido(DoValor<Critica_CPF>)};
-        if (person.sufixo == std::string_view("Responsavel")) {
-            fields.push_back({"TDBTNu_CRC_Responsavel", Livre, "Nu_CRC_Responsavel", "CRC"});
-            fields.push_back({"cboCo_UF_CRC_Responsavel", Combo, "Co_UF_CRC_Responsavel", "UF do CRC", "", "CB_UF"});
-        }
-        const std::vector<Campo> contact = {
-            {name("TDBMNu_DDD_Telefone_"), Mascara, name("Nu_DDD_Telefone_"), "DDD", "999"},
-            {name("TDBMNu_Telefone_"), Mascara, name("Nu_Telefone_"), "Telefone", "999999999"},
-            {name("TDBMNu_Ramal_"), Mascara, name("Nu_Ramal_"), "Ramal", "99999"},
-            {name("TDBMNu_DDD_Fax_"), Mascara, name("Nu_DDD_Fax_"), "DDD", "999"},
-            {name("TDBMNu_Fax_"), Mascara, name("Nu_Fax_"), "Fax", "999999999"},
-            {name("TDBTNo_Email_"), Livre, name("No_Email_"), "Correio Eletrônico"}};
-        monta({{person.painel, person.titulo}, {"", "", fields, person.painel}, {"", "", contact, person.painel}});
-    }
+    monta({
+        {"fraRepresentante", "Responsável da Pessoa Jurídica Perante a VNC"},
+        {"", "", {
+            {"TDBTNo_Representante", Livre, "No_Representante", "Nome"},
+            Campo{"TDBMNu_CPF_Representante", Mascara, "Nu_CPF_Representante", "CPF", mascaraCpf}
+                .conferido(DoValor<Critica_CPF>),
+        }, "fraRepresentante"},
+        {"", "", {
+            {"TDBMNu_DDD_Telefone_Representante", Mascara, "Nu_DDD_Telefone_Representante", "DDD", "999"},
+            {"TDBMNu_Telefone_Representante", Mascara, "Nu_Telefone_Representante", "Telefone", "999999999"},
+            {"TDBMNu_Ramal_Representante", Mascara, "Nu_Ramal_Representante", "Ramal", "99999"},
+            {"TDBMNu_DDD_Fax_Representante", Mascara, "Nu_DDD_Fax_Representante", "DDD", "999"},
+            {"TDBMNu_Fax_Representante", Mascara, "Nu_Fax_Representante", "Fax", "999999999"},
+            {"TDBTNo_Email_Representante", Correio, "No_Email_Representante", "Correio Eletrônico"},
+        }, "fraRepresentante"},
+        {"fraResponsavel", "Responsável pelo Preenchimento"},
+        {"", "", {
+            {"TDBTNo_Responsavel", Livre, "No_Responsavel", "Nome"},
+            Campo{"TDBMNu_CPF_Responsavel", Mascara, "Nu_CPF_Responsavel", "CPF", mascaraCpf}
+                .conferido(DoValor<Critica_CPF>),
+            {"TDBTNu_CRC_Responsavel", Livre, "Nu_CRC_Responsavel", "CRC"},
+            {"cboCo_UF_CRC_Responsavel", Combo, "Co_UF_CRC_Responsavel", "UF do CRC", "", "CB_UF"},
+        }, "fraResponsavel"},
+        {"", "", {
+            {"TDBMNu_DDD_Telefone_Responsavel", Mascara, "Nu_DDD_Telefone_Responsavel", "DDD", "999"},
+            {"TDBMNu_Telefone_Responsavel", Mascara, "Nu_Telefone_Responsavel", "Telefone", "999999999"},
+            {"TDBMNu_Ramal_Responsavel", Mascara, "Nu_Ramal_Responsavel", "Ramal", "99999"},
+            {"TDBMNu_DDD_Fax_Responsavel", Mascara, "Nu_DDD_Fax_Responsavel", "DDD", "999"},
+            {"TDBMNu_Fax_Responsavel", Mascara, "Nu_Fax_Responsavel", "Fax", "999999999"},
+            {"TDBTNo_Email_Responsavel", Correio, "No_Email_Responsavel", "Correio Eletrônico"},
+        }, "fraResponsavel"},
+    });
     m_conteudo->addStretch();
 }
 
@@ -211,18 +265,23 @@ frmDadRepresentantePF::frmDadRepresentantePF(QWidget *parent) : FichaForm(parent
     const QString event = gCredito.Co_Evento_Titular_Credito;
     mostraTitulo();
     liga(LinhasDoDocumento(u"REPRESENTANTE_PF"_s));
-    const char *title = event == u"01" ? "Espólio" : event == u"02" ? "Menor/Incapaz" : event == u"03" ? "Saída Definitiva do País" : "Outros";
+    const QByteArray title = RetornaCampo(u"CB_SITUACAO"_s, u"No_Situacao"_s,
+        u"Co_Situacao = ? AND Co_Tipo_Contribuinte = '02'"_s, {event}).toUtf8();
     std::vector<Campo> fields = {
         {"TDBTNo_Representante", Livre, "No_Representante", "Nome"},
-        Campo{"TDBMNu_CPF_Responsavel", Mascara, "Nu_CPF_Responsavel", "CPF", mascaraCpf}.conferido(DoValor<Critica_CPF>)};
+        Campo{"TDBMNu_CPF_Responsavel", Mascara, "Nu_CPF_Responsavel", "CPF", mascaraCpf}
+            .conferido(DoValor<Critica_CPF>)};
+    const auto date = [&](const char *name, const char *column, const char *label) {
+        fields.push_back(Campo{name, Data, column, label}.conferido(DaData<Critica_Data>));
+    };
     if (event == u"01") {
-        fields.push_back(Campo{"TDBMDa_Data1", Data, "Da_Data1", "Data do Óbito do Contribuinte"}.conferido(DaData<Critica_Data>));
-        fields.push_back(Campo{"TDBMDa_Data2", Data, "Da_Data2", "Data da Homologação da Partilha ou do Alvará Judicial"}.conferido(DaData<Critica_Data>));
+        date("TDBMDa_Data1", "Da_Data1", "Data do Óbito do Contribuinte");
+        date("TDBMDa_Data2", "Da_Data2", "Data da Homologação da Partilha ou do Alvará Judicial");
     } else if (event == u"03") {
         fields.push_back({"chkIn_Certidao_Emitida", Marca, "In_Certidao_Emitida", "Certidão Emitida"});
-        fields.push_back(Campo{"TDBMDa_Data2", Data, "Da_Data2", "Data da Saída"}.conferido(DaData<Critica_Data>));
+        date("TDBMDa_Data2", "Da_Data2", "Data da Saída");
     }
-    monta({{"fraRepresentante", title, fields}});
+    monta({{"fraRepresentante", title.constData(), fields}});
     m_conteudo->addStretch();
     if (event == u"03") {
         mostraDatas();
@@ -232,10 +291,9 @@ frmDadRepresentantePF::frmDadRepresentantePF(QWidget *parent) : FichaForm(parent
 
 void frmDadRepresentantePF::mostraDatas()
 {
-    campo(u"TDBMDa_Data2"_s).setLabel(campo(u"chkIn_Certidao_Emitida"_s).value().toBool() ? u"Data da Emissão da Certidão"_s : u"Data da Saída"_s);
+    const bool issued = campo(u"chkIn_Certidao_Emitida"_s).value().toBool();
+    campo(u"TDBMDa_Data2"_s).setLabel(issued ? u"Data da Emissão da Certidão"_s : u"Data da Saída"_s);
 }
-
-// ---- Special events --------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -264,12 +322,15 @@ constexpr Regra evento[] = {
 
 frmDadEventosEspeciais::frmDadEventosEspeciais(QWidget *parent)
     : GradeDetalhe({.paineis = {{"fraEvento", "", {
-          {"cboCo_Condicao_Declarante", Combo, "Co_Condicao_Declarante", "Condição do Declarante", "", "CB_CONDICAO_DECLARANTE"},
+          {"cboCo_Condicao_Declarante", Combo, "Co_Condicao_Declarante", "Condição do Declarante", "",
+           "CB_CONDICAO_DECLARANTE"},
           {"cboCo_Tipo_Evento", Combo, "Co_Tipo_Evento", "Tipo do Evento", "", "CB_TIPO_EVENTO"},
           Campo{"TDBMDa_Evento", Data, "Da_Evento", "Data do Evento"}.conferido(DaData<Critica_Data>),
-          Campo{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", mascaraCnpj}.conferido(DoValor<Critica_CNPJ>),
-          Campo{"TDBMNu_CNPJ_Sucessora", Mascara, "Nu_CNPJ_Sucessora", "CNPJ da Sucessora", mascaraCnpj}.conferido(DoValor<Critica_CNPJ>)}}},
-          .ordem = "N", .primeiro = "Co_Condicao_Declarante", .regras = evento}, parent)
+          Campo{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", mascaraCnpj}
+              .conferido(DoValor<Critica_CNPJ>),
+          Campo{"TDBMNu_CNPJ_Sucessora", Mascara, "Nu_CNPJ_Sucessora", "CNPJ da Sucessora", mascaraCnpj}
+              .conferido(DoValor<Critica_CNPJ>),
+      }}}, .ordem = "N", .primeiro = "Co_Condicao_Declarante", .regras = evento}, parent)
 {
     // The declarant's own number need not be typed.
     aoDigitar(u"cboCo_Condicao_Declarante"_s, [this] {

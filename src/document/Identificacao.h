@@ -10,6 +10,10 @@ public:
     bool guarda() override;
 
 private:
+    void montaContribuinte();
+    void montaDocumento();
+    void montaAlegacao();
+    void montaConta();
     void mostraRetificado();
 };
 

@@ -182,7 +182,7 @@ const std::vector<Quadro> &quadros()
             {{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria",
                 "Pessoa Jurídica Extinta por Liquidação Voluntária"}, empresa},
         }},
-        {"fraCredito", "Identificação do Crédito Selecionado", sempre, {}},
+        {"fraCredito", "Identificação do Crédito Selecionado", Nao<cei>, {}},
         {"fraProcAnterior", "", Nao<soPrimeiraVez>, {
             {{"chkIn_ProcAdm_Anterior", Marca, "In_ProcAdm_Anterior", "Informado em Processo Administrativo Anterior"}},
             {{"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", numeroProcesso},
@@ -424,6 +424,10 @@ public:
             connect(field, &Field::edited, this, [this, field] {
                 Executa([&] {
                     guarda(*field);
+                    // Another assessment has another period.
+                    if (field->column() == "Co_Forma_Apuracao")
+                        for (const QString &data : {u"Da_Inicial"_s, u"Da_Final"_s})
+                            esvazia(data);
                     atualiza();
                 });
             });
@@ -525,15 +529,12 @@ private:
     void oferece(ComboField &combo, const QList<Opcao> &opcoes)
     {
         QString codes;
-        qsizetype longest = combo.label().size() * 3 / 4;
-        for (const Opcao &opcao : opcoes) {
+        for (const Opcao &opcao : opcoes)
             codes += opcao.codigo + u' ';
-            longest = std::max(longest, opcao.texto.size());
-        }
         if (QString &offered = m_oferecidas[&combo]; offered != codes) {
             offered = codes;
             carregaCombo(combo, opcoes);
-            combo.setEditorWidth(int(std::min<qsizetype>(longest, 36)) + 3);
+            combo.fitOptions(int(combo.label().size()) * 3 / 4);
         }
         // A single choice needs no choosing.
         if (opcoes.size() == 1)

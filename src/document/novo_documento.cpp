@@ -68,6 +68,8 @@ void completa(TipoNovoDocumento &documento)
     const int tipo = documento.Co_Tipo_Credito.numero();
     if (pis.In_Mes.numero() == 0 && pis.Co_Periodo_Credito == "00" && (tipo < 10 || tipo > 13))
         pis.Co_Periodo_Credito = "01";
+    if (pis.In_Mes.vazio())
+        pis.In_Mes = "00";
 
     if (documento.has("In_Ano_Competencia")) {
         if (empresa) {

@@ -17,7 +17,7 @@ std::optional<Money> checkRows(const QString &ficha)
              {gDeclaracao.Id_Declaracao});
          row.next();) {
         sum = sum.value_or(Money()) + row.money("Va_Percentual_Cabivel");
-        for (Regras chain : RegrasBeneficiario(ficha, row))
+        for (Regras chain : RegrasBeneficiario(ficha, row, Verificando))
             if (GravaFalhas(chain, row, LugarDaLinha(u"01"_s, ficha, row)))
                 break;
     }

@@ -2,18 +2,31 @@
 
 #include "document/Identificacao.h"
 #include "framework/consultas.h"
+#include "framework/mensagens.h"
 
 class TestIdentificacao : public QObject {
     Q_OBJECT
     Banco m_banco;
 
-    static bool shows(const Uso &form, const char *panel) { return form.janela().findChild<QWidget *>(QLatin1String(panel)); }
+    static bool shows(const Uso &form, const char *panel)
+    {
+        return form.janela().findChild<QWidget *>(QLatin1String(panel));
+    }
     static QVariantMap document(const char *taxpayer, const char *type, const QVariantMap &more = {})
     {
-        QVariantMap row = {{u"Co_Tipo_Contribuinte"_s, QLatin1String(taxpayer)}, {u"Co_Tipo_Documento"_s, QLatin1String(type)}};
+        QVariantMap row = {{u"Co_Tipo_Contribuinte"_s, QLatin1String(taxpayer)},
+                           {u"Co_Tipo_Documento"_s, QLatin1String(type)}};
         row.insert(more);
         return row;
     }
+    // Confirms a row that is refused; the message that tells why.
+    static QString refused(Uso &form)
+    {
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.clica(u"cmdOk"_s);
+        return MessageBox::takeShown().join(u'\n');
+    }
+
 private slots:
     void accountIsAskedWhereItIsPaid_data()
     {
@@ -21,10 +34,12 @@ private slots:
         QTest::addColumn<QVariantMap>("credit");
         QTest::addColumn<bool>("asked");
         QTest::newRow("company's refund") << document("01", "02") << QVariantMap() << true;
-        QTest::newRow("liquidated company") << document("01", "02", {{u"In_PJ_Liquidacao_Voluntaria"_s, 1}}) << QVariantMap() << false;
+        QTest::newRow("liquidated company")
+            << document("01", "02", {{u"In_PJ_Liquidacao_Voluntaria"_s, 1}}) << QVariantMap() << false;
         QTest::newRow("compensation") << document("01", "03") << QVariantMap() << false;
         QTest::newRow("person's refund") << document("02", "02") << QVariantMap() << true;
-        QTest::newRow("represented person") << document("02", "02") << QVariantMap{{u"In_Situacao_Especial_Titular"_s, 1}} << false;
+        QTest::newRow("represented person")
+            << document("02", "02") << QVariantMap{{u"In_Situacao_Especial_Titular"_s, 1}} << false;
     }
     void accountIsAskedWhereItIsPaid()
     {
@@ -51,22 +66,39 @@ private slots:
         QVERIFY(!form.campo(number).isEditable());
     }
 
+    void theNameIsToldWhileItIsTyped()
+    {
+        NovoDocumento();
+        Uso form = Uso::abre<frmDadIniciais>(u"001"_s);
+        QString told;
+        connect(&form.janela<FichaForm>(), &FichaForm::documentoMudou, this,
+                [&] { told = gDeclaracao.No_Nome_Empresarial; });
+        form.tecla(u"TDBTNo_TitularPF"_s, u"Bar"_s);
+        QCOMPARE(told, u"Bar"_s);
+    }
+
     void beneficiaries()
     {
         NovoDocumento(document("01", "02", {{u"In_PJ_Liquidacao_Voluntaria"_s, 1}}));
         Uso form = Uso::abre<ListaBeneficiarios>(u"002A"_s);
-        const auto add = [&](const char *cnpj, const char *share) {
-            form.clica(u"cmdIncluir"_s).digita(u"TDBMNu_CPF_CNPJ"_s, QLatin1String(cnpj)).digita(u"TDBTNo_Beneficiario"_s, u"Outra Empresa"_s)
-                .escolhe(u"cboIn_Tipo_Conta"_s, u"Conta Corrente"_s).digita(u"TDBMNu_Banco_Titular"_s, u"001"_s)
-                .digita(u"TDBMNu_Agencia_Titular"_s, u"1234"_s).digita(u"TDBMNu_CC_Titular"_s, u"567"_s)
-                .digita(u"TDBTNu_DV_CC_Titular"_s, u"X"_s).digita(u"TDBPerCabivel"_s, QLatin1String(share)).clica(u"cmdOk"_s);
+        const auto type = [&](const char *cnpj, const char *bank) {
+            form.clica(u"cmdIncluir"_s)
+                .digita(u"TDBMNu_CPF_CNPJ"_s, QLatin1String(cnpj)).digita(u"TDBTNo_Beneficiario"_s, u"Outra Empresa"_s)
+                .escolhe(u"cboIn_Tipo_Conta"_s, u"Conta Corrente"_s)
+                .digita(u"TDBMNu_Banco_Titular"_s, QLatin1String(bank)).digita(u"TDBMNu_Agencia_Titular"_s, u"1234"_s)
+                .digita(u"TDBMNu_CC_Titular"_s, u"567"_s).digita(u"TDBTNu_DV_CC_Titular"_s, u"X"_s)
+                .digita(u"TDBPerCabivel"_s, u"60"_s);
         };
-        add("33000167000101", "60");
+        type("33000167000101", "000");
+        QCOMPARE(refused(form), TextoMensagem(u"0030080"_s));
+        form.digita(u"TDBMNu_Banco_Titular"_s, u"001"_s).clica(u"cmdOk"_s);
         QCOMPARE(form.janela<GradeDetalhe>().dados().rows().count(), 1);
         // Another establishment of a company that is listed already
-        MessageBox::setNextAnswer(MessageBox::Ok);
-        add("33000167000292", "40");
+        type("33000167000292", "001");
+        QCOMPARE(refused(form), TextoMensagem(u"0030040"_s));
         QCOMPARE(form.foco(), u"TDBMNu_CPF_CNPJ"_s);
+        form.escolhe(u"cboCo_Tipo_Contribuinte"_s, u"Pessoa Física"_s);
+        QCOMPARE(refused(form), TextoMensagem(u"0030120"_s));
         form.clica(u"cmdCancelar"_s);
         QVERIFY(!ExisteRegistro(u"DADOS_BANCARIOS"_s, u"Nu_CPFCNPJ_Beneficiario = '33000167000292'"_s));
     }

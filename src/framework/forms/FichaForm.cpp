@@ -22,8 +22,9 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     large.setBold(true);
     m_titulo->setFont(large);
     m_conteudo->addWidget(m_titulo);
-    // A row that is there for good is stored field by field.
-    connect(qApp, &QApplication::focusChanged, this, [this] {
+    // A row that is there for good is stored field by field. The fields lose the focus once more when they are deleted,
+    // after the rows.
+    connect(qApp, &QApplication::focusChanged, &daCredito, [this] {
         if (m_estado == Grade)
             Executa([this] { daCredito.store(); });
     });
@@ -82,27 +83,24 @@ Field *FichaForm::cria(const Campo &campo)
         field = new NumberField(label, format.isEmpty() ? 2 : format.toInt(), MaxMoney, this);
         widthOr(18);
         break;
-    case Livre: {
+    case Livre:
+    case Correio: {
         int length = format.toInt();
         if (length == 0)
             for (const Column &column : gBancoDados.columns(daCredito.rows().source().table))
                 if (column.name.compare(campo.coluna, Qt::CaseInsensitive) == 0)
                     length = column.size;
-        field = new TextField(label, length, Characters::FreeText, this);
+        field = new TextField(label, length, campo.tipo == Correio ? Characters::Email : Characters::FreeText, this);
         widthOr(std::min(length, 60) + 2);
         break;
     }
     case Combo: {
         auto *combo = new ComboField(label, this);
         field = combo;
-        if (*campo.fonte) {
-            const QList<Opcao> options = OpcoesCombo(QString::fromLatin1(campo.fonte), QString::fromUtf8(campo.condicao));
-            carregaCombo(*combo, options);
-            for (const Opcao &option : options)
-                width = std::max(width, std::min(int(option.texto.size()), campo.largura ? campo.largura : 50));
-        }
-        widthOr(16);
-        width += 4;
+        if (*campo.fonte)
+            carregaCombo(*combo, OpcoesCombo(QString::fromLatin1(campo.fonte), QString::fromUtf8(campo.condicao)));
+        if (width || combo->count() == 0)
+            width = (width ? width : 16) + 4;
         break;
     }
     case Marca:
@@ -118,7 +116,8 @@ Field *FichaForm::cria(const Campo &campo)
     }
     }
     field->setObjectName(QString::fromLatin1(campo.nome));
-    field->setEditorWidth(width);
+    if (width)
+        field->setEditorWidth(width);
     if (*campo.coluna)
         field->bind(&daCredito, campo.coluna);
     field->setEditable(*campo.grupo);
@@ -217,7 +216,7 @@ std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
     case Data: return [](const QVariant &value) { return FormataData(value.toString()); };
     case Valor: return [](const QVariant &value) { return Money::fromDouble(value.toDouble()).toString(); };
     case Marca: return [](const QVariant &value) { return value.toInt() != 0 ? u"Sim"_s : u"Não"_s; };
-    case Livre: case Escolha: return {};
+    case Livre: case Correio: case Escolha: return {};
     case Combo: break;
     }
     QHash<QString, QString> names;

@@ -22,6 +22,7 @@ enum TipoCampo {
     Data,           // day, month and year
     Valor,          // formato: the count of decimals, two when empty
     Livre,          // text as long as its column takes, or formato characters
+    Correio,        // an e-mail address
     Combo,          // fonte: code table, condicao: which of its rows
     Marca,          // check box
     Escolha,        // one of a few, all shown; formato: "1 Decendial;2 Mensal"
@@ -93,6 +94,8 @@ signals:
     void navegacao(bool livre);
     // The user asks for another ficha, with the parent row chosen here.
     void abreFicha(const QString &ficha);
+    // What the main window tells of the document has changed in gDeclaracao.
+    void documentoMudou();
 
 protected:
     // The rows that the form edits. Call it before monta(), so that the fields know their columns.

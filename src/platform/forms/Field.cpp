@@ -60,7 +60,10 @@ void Field::fitLabel()
     if (room > 0 && whole > room * 5 / 4) {
         m_label->setWordWrap(true);
         const int lines = 2 * m_label->fontMetrics().lineSpacing() + 1;
-        for (width = room; width < whole && m_label->heightForWidth(width) > lines;)
+        width = room;
+        for (const QString &word : m_label->text().split(u' '))
+            width = std::max(width, m_label->fontMetrics().horizontalAdvance(word) + 1);
+        while (width < whole && m_label->heightForWidth(width) > lines)
             width += 8;
     }
     m_label->setMinimumWidth(width);

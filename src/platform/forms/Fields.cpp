@@ -369,17 +369,20 @@ void ComboField::setOptions(const QList<Option> &options)
 {
     const QVariant code = value();
     m_options = options;
-    qsizetype longest = 4;
-    QStringList texts;
-    for (const Option &option : options) {
-        texts.append(option.text);
-        longest = std::max(longest, option.text.size());
-    }
     m_combo->clear();
-    m_combo->addItems(texts);
+    for (const Option &option : options)
+        m_combo->addItem(option.text);
     if (m_combo->minimumWidth() == 0 && !options.isEmpty())
-        setEditorWidth(int(std::min<qsizetype>(longest, 45)) + 4);
+        fitOptions();
     keepValue(code);
+}
+
+void ComboField::fitOptions(int atLeast)
+{
+    int longest = 0;
+    for (const Option &option : m_options)
+        longest = std::max(longest, fontMetrics().horizontalAdvance(option.text));
+    setEditorWidth(std::clamp(longest / fontMetrics().horizontalAdvance(u'0') + 1, atLeast, 60) + 4);
 }
 
 int ComboField::count() const

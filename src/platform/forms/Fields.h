@@ -81,7 +81,9 @@ class ComboField : public Field {
 public:
     struct Option { QString code, text; };
     explicit ComboField(const QString &label, QWidget *parent = nullptr);
-    void setOptions(const QList<Option> &options);      // keeps the code when it is still offered, else shows nothing
+    // Keeps the code when it is still offered, else shows nothing. The first options decide the width.
+    void setOptions(const QList<Option> &options);
+    void fitOptions(int atLeast = 4);           // makes room for the longest text, and for so many digits
     int count() const;
     QVariant value() const override;            // the code, or emptyCode when nothing is chosen
     QString text() const override;

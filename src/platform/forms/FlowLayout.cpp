@@ -55,11 +55,11 @@ int FlowLayout::place(const QRect &rect, bool move) const
     const QRect area = rect.marginsRemoved(contentsMargins());
     int x = area.x(), y = area.y(), rowHeight = 0;
     QList<QLayoutItem *> row;
-    // An item that is wider than the whole area gets its width, and breaks its own rows.
+    // An item that is wider than the whole area, or likes to grow, gets its width and breaks its own rows.
     const auto sizeOf = [&](const QLayoutItem *item) {
         const QSize size = item->sizeHint();
-        return size.width() <= area.width() || !item->hasHeightForWidth() ? size
-            : QSize(area.width(), item->heightForWidth(area.width()));
+        const bool whole = size.width() > area.width() || item->expandingDirections() & Qt::Horizontal;
+        return whole && item->hasHeightForWidth() ? QSize(area.width(), item->heightForWidth(area.width())) : size;
     };
     const auto endRow = [&] {
         int left = area.x();
