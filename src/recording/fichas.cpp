@@ -306,7 +306,7 @@ QByteArrayView Linhas::Monta_REG_VNC(int sequencia, QByteArrayView chaveDoPai)
     if (poeInteiro(m_numerada ? sequencia : 0, texto + 3, m_digitosSequencia) != Aceito)
         throw FalhaGravacao(u"A ficha \"%1\" tem mais linhas do que o arquivo de entrega aceita (%2)."_s
             .arg(DicionarioFicha(m_ficha).No_Descricao, QString(m_digitosSequencia, u'9')));
-    memcpy(texto + m_tamanhoChave - chaveDoPai.size(), chaveDoPai.data(), chaveDoPai.size());
+    std::copy(chaveDoPai.begin(), chaveDoPai.end(), texto + m_tamanhoChave - chaveDoPai.size());
     poe(m_campos, 2, texto + m_tamanhoChave);
     return m_registro;
 }

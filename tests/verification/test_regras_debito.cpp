@@ -268,7 +268,7 @@ private slots:
                     NovoDocumento({}, {{u"In_ProcAdm_Anterior"_s, 1}});
                     QVariantMap row = debit(QString::fromLatin1(group));
                     const QString name = QString::fromLatin1(column.name);
-                    row[name] = column.kind == Column::Text ? QVariant(value) : value.toDouble();
+                    row[name] = column.kind == Column::Text ? QVariant(value) : std::min(value.toDouble(), 1e8);
                     if (!formSays(row).isEmpty())
                         continue;
                     store(row);

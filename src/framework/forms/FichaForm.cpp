@@ -30,6 +30,13 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     });
 }
 
+FichaForm::~FichaForm()
+{
+    // The fields go before the rows that they show, and nothing is stored when they lose the focus.
+    disconnect(qApp, nullptr, this, nullptr);
+    qDeleteAll(findChildren<QWidget *>(Qt::FindDirectChildrenOnly));
+}
+
 Recordset::Source LinhasDoDocumento(const QString &tabela, const QString &ordem, const QString &condicao, const QVariantList &valores)
 {
     return {tabela, u"Id_Declaracao = ?"_s + (condicao.isEmpty() ? QString() : u" AND "_s + condicao),

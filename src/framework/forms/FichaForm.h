@@ -69,6 +69,7 @@ class FichaForm : public QWidget {
     Q_OBJECT
 public:
     explicit FichaForm(QWidget *parent = nullptr);
+    ~FichaForm() override;
 
     // Controls by name, or by the column that they edit, without regard to case. An unknown name is a fault of the
     // program and gives an error.

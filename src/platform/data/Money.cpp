@@ -7,7 +7,7 @@ Money Money::fromDouble(double value)
 {
     // Beyond this a double no longer holds ten-thousandths; cents it still does.
     if (std::abs(value) >= 1e11)
-        return fromCents(std::llround(value * 100));
+        return fromCents(std::llround(std::clamp(value, -9e14, 9e14) * 100));
     return Money(std::llround(value * 10000));
 }
 
@@ -49,8 +49,8 @@ QString Money::toString() const
 
 Money Money::rounded() const
 {
-    const qint64 half = m_units < 0 ? -50 : 50;
-    return Money((m_units + half) / 100 * 100);
+    const qint64 rest = m_units % 100;
+    return Money(m_units - rest + (rest >= 50 ? 100 : rest <= -50 ? -100 : 0));
 }
 
 Money Money::timesRatio(qint64 a, qint64 b) const

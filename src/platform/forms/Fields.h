@@ -1,10 +1,10 @@
 #pragma once
 #include "Field.h"
+#include "LineEdit.h"
 
 class QButtonGroup;
 class QCheckBox;
 class QComboBox;
-class LineEdit;
 
 // Which characters a free text takes. The numbers are those that the form descriptions have always used.
 enum class Characters { Any = 0, Digits = 1, FreeText = 2, LettersAndDigits = 3, Email = 4 };
@@ -34,6 +34,7 @@ class MaskField : public TextField {
     Q_OBJECT
 public:
     MaskField(const QString &label, const QString &mask, QWidget *parent = nullptr);
+    ~MaskField() override { m_edit->disconnect(this); }     // it loses the focus when it is deleted, after the members here
     QString mask() const { return m_mask; }
     void setMask(const QString &mask);          // keeps the value as far as it fits
     QVariant value() const override;
@@ -56,6 +57,7 @@ class NumberField : public Field {
     Q_OBJECT
 public:
     explicit NumberField(const QString &label, int decimals = 2, Money maximum = MaxMoney, QWidget *parent = nullptr);
+    ~NumberField() override { m_edit->disconnect(this); }
     void setSuffix(const QString &suffix);      // " %"
     QVariant value() const override;            // a double
     QString text() const override;              // "1.234,56 %"

@@ -171,6 +171,13 @@ QTableView *Grid::view() const
     return m_view;
 }
 
+Grid::~Grid()
+{
+    // The view still scrolls and changes its row while it is deleted, which is after the members here.
+    m_view->horizontalScrollBar()->disconnect(this);
+    m_view->selectionModel()->disconnect(this);
+}
+
 void Grid::setColumns(const QList<GridColumn> &columns)
 {
     m_columns = columns;

@@ -22,6 +22,7 @@ class Grid : public QWidget {
     Q_OBJECT
 public:
     explicit Grid(QWidget *parent = nullptr);
+    ~Grid() override;
     void setColumns(const QList<GridColumn> &columns);
     void setData(DataControl *data);
     QTableView *view() const;
