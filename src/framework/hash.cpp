@@ -16,5 +16,6 @@ QByteArray CalcHash10(QByteArrayView linha, quint32 &acumulado)
 
 QByteArray HashCabecalho(QByteArrayView nomeArquivo, QByteArrayView cabecalho)
 {
-    return Hash10(Crc32(cabecalho, Crc32(nomeArquivo.first(std::min<qsizetype>(8, nomeArquivo.size())).toByteArray() + "ZK69")));
+    const QByteArray inicio = nomeArquivo.toByteArray().left(8) + "ZK69";
+    return Hash10(Crc32(cabecalho, Crc32(inicio)));
 }

@@ -1,19 +1,25 @@
 #include "arquivo.h"
 
 #include "framework/hash.h"
-#include "framework/mensagens.h"
 #include "framework/texto.h"
+#include "platform/system/System.h"
+
+#include <QStorageInfo>
 
 namespace {
 
 // The numbers that TrataErroExecucao knows.
-enum { ErroLeituraGravacao = 57, DiscoCheio = 61, SemAcesso = 75 };
+enum { ErroLeituraGravacao = 57, DiscoCheio = 61, AcessoNegado = 70, SemAcesso = 75 };
 
+// A file that could not be written does not tell why: the place does.
 [[noreturn]] void falha(const QFileDevice &arquivo)
 {
-    const int erro = arquivo.error() == QFileDevice::ResourceError ? DiscoCheio
-        : arquivo.error() == QFileDevice::WriteError ? ErroLeituraGravacao : SemAcesso;
-    throw FalhaGravacao(TextoMensagem(u"0990%1"_s.arg(erro, 3, 10, '0'_L1)) + u"\n\n"_s + arquivo.fileName(), erro);
+    constexpr qint64 quaseNada = 0x10000;
+    const QFileInfo destino(arquivo.fileName()), pasta(destino.path());
+    const int erro = !pasta.exists() ? SemAcesso
+        : !pasta.isWritable() || (destino.exists() && !destino.isWritable()) ? AcessoNegado
+        : QStorageInfo(pasta.filePath()).bytesAvailable() < quaseNada ? DiscoCheio : ErroLeituraGravacao;
+    throw FalhaGravacao(arquivo.errorString(), erro);
 }
 
 } // namespace
@@ -27,9 +33,9 @@ ArquivoEntrega::ArquivoEntrega(const QString &caminho, int tamanhoCabecalho)
 
 void ArquivoEntrega::escreve(QByteArrayView linha, QByteArrayView hash)
 {
-    if (m_arquivo.write(linha.data(), linha.size()) != linha.size() || m_arquivo.write(hash.data(), hash.size()) != hash.size()
-        || m_arquivo.write("\r\n", 2) != 2)
-        falha(m_arquivo);
+    for (QByteArrayView texto : {linha, hash, QByteArrayView("\r\n")})
+        if (m_arquivo.write(texto.data(), texto.size()) != texto.size())
+            falha(m_arquivo);
 }
 
 void ArquivoEntrega::Grava_Registro_VNC(QByteArrayView linha)
@@ -43,7 +49,8 @@ void ArquivoEntrega::gravaCabecalho(QByteArrayView cabecalho)
     constexpr int cpfCnpj = 21;
     const qint64 fim = m_arquivo.pos();
     if (cabecalho.size() + 12 != m_tamanhoCabecalho)
-        throw FalhaGravacao(u" Registro H0 com tamanho inválido.\n=> %1 x %2"_s.arg(m_tamanhoCabecalho).arg(cabecalho.size() + 12));
+        throw FalhaGravacao(u" Registro H0 com tamanho inválido.\n=> %1 x %2"_s.arg(m_tamanhoCabecalho)
+                                .arg(cabecalho.size() + 12));
     if (!m_arquivo.seek(0))
         falha(m_arquivo);
     escreve(cabecalho, HashCabecalho(cabecalho.sliced(cpfCnpj), cabecalho));
@@ -55,6 +62,18 @@ void ArquivoEntrega::conclui()
 {
     if (!m_arquivo.commit())
         falha(m_arquivo);
+    System::sync(QFileInfo(m_arquivo.fileName()).path());       // the volume may be pulled out now
+}
+
+void RemoveRestos(const QFileInfo &arquivo)
+{
+    // They bear six letters more in their name and lack the first line, which is written last.
+    for (const QFileInfo &resto : arquivo.dir().entryInfoList({arquivo.fileName() + u".??????"_s}, QDir::Files)) {
+        QFile file(resto.filePath());
+        char primeiro = '\0';
+        if (file.open(QIODevice::ReadOnly) && (!file.getChar(&primeiro) || primeiro == '\0'))
+            file.remove();
+    }
 }
 
 QByteArray ArquivoEntrega::hashAcumulado() const { return Hash10(m_acumulado); }
@@ -74,8 +93,9 @@ char CaracterEntrega(QChar caracter)
 
 QByteArray TextoFixo(const QString &texto, int largura)
 {
-    for (QChar c : texto)
-        if (c.unicode() < 32 || c.unicode() > 255)
-            throw FalhaGravacao(u"O texto \"%1\" contém um caracter que o arquivo de entrega não aceita."_s.arg(texto.simplified()));
+    const auto aceito = [](QChar c) { return c.unicode() >= 32 && c.unicode() <= 255; };
+    if (!std::all_of(texto.begin(), texto.end(), aceito))
+        throw FalhaGravacao(u"O texto \"%1\" contém um caracter que o arquivo de entrega não aceita."_s
+                                .arg(texto.simplified()));
     return texto.left(largura).toLatin1().leftJustified(largura);
 }

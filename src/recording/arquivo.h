@@ -1,11 +1,13 @@
 #pragma once
+#include <QFileInfo>
 #include <QSaveFile>
 #include <stdexcept>
 
 // Why a document was not recorded, in words for the user.
 class FalhaGravacao : public std::runtime_error {
 public:
-    explicit FalhaGravacao(const QString &texto, int erro = 0) : std::runtime_error(texto.toStdString()), m_erro(erro) {}
+    explicit FalhaGravacao(const QString &texto, int erro = 0)
+        : std::runtime_error(texto.toStdString()), m_erro(erro) {}
     QString texto() const { return QString::fromStdString(what()); }
     // Number for TrataErroExecucao when the drive is to blame, so that a retry may help; 0 when the document is.
     int erro() const { return m_erro; }
@@ -35,6 +37,9 @@ private:
     int m_tamanhoCabecalho, m_registros = 0;
     quint32 m_acumulado = 0;
 };
+
+// Removes what a recording of this file left that was broken off, by the end of the program or of the current.
+void RemoveRestos(const QFileInfo &arquivo);
 
 // The character as it stands in the delivery file, without accent and in upper case; 0 when the file does not take it.
 char CaracterEntrega(QChar caracter);

@@ -4,6 +4,7 @@
 #include "credito.h"
 
 #include "app/programa.h"
+#include "framework/identificadores.h"
 #include "framework/mensagens.h"
 
 namespace {
@@ -44,8 +45,8 @@ class Campos {
 public:
     Campos()
     {
-        for (Query row(u"SELECT Nu_Pos_Inicial, Nu_Tamanho, Co_FormatoCol1 FROM DIC_LINHAS WHERE Nu_Ficha = 'H0' ORDER BY Nu_Linha_Corrida"_s);
-             row.next();) {
+        for (Query row(u"SELECT Nu_Pos_Inicial, Nu_Tamanho, Co_FormatoCol1 FROM DIC_LINHAS WHERE Nu_Ficha = 'H0' "
+                       "ORDER BY Nu_Linha_Corrida"_s); row.next();) {
             m_larguras[int(row.integer("Nu_Pos_Inicial"))] = int(row.integer("Nu_Tamanho"));
             m_texto += QString(row.integer("Nu_Tamanho"), row.text("Co_FormatoCol1") == u"20" ? u'0' : u' ');
         }
@@ -60,7 +61,13 @@ public:
     {
         poe(posicao, valor.trimmed().rightJustified(m_larguras.value(posicao), u'0'));
     }
-    void poe(int posicao, Money valor) { poeNumero(posicao, QString::number(valor.rounded().units() / 100)); }
+    void poe(int posicao, Money valor)
+    {
+        const qint64 centavos = valor.rounded().units() / 100;
+        poeNumero(posicao, QString::number(std::abs(centavos)));
+        if (centavos < 0)
+            m_texto[posicao - 1] = u'-';
+    }
     const QString &texto() const { return m_texto; }
 
 private:
@@ -68,18 +75,10 @@ private:
     QString m_texto;
 };
 
-// Date of an earlier document, as its number of 24 digits holds it.
-QString dataDoNumero(const QString &numero) { return numero.mid(10, 4) + u"20"_s + numero.mid(14, 2); }
-
-QString Retorna_Data_Referencia()
-{
-    return gDeclaracao.In_Retificadora == "1" ? dataDoNumero(gDeclaracao.Nu_KELTA_Retificado) : gDeclaracao.Da_Transmissao_Declaracao.texto();
-}
-
 // YYYYMMDD five years before the reference date
 QString cincoAnosAntes()
 {
-    const QString data = Retorna_Data_Referencia();
+    const QString data = gDeclaracao.dataReferencia();
     return QString::number(data.mid(4).toInt() - 5) + data.mid(2, 2) + data.left(2);
 }
 
@@ -101,12 +100,14 @@ void Monta_Periodo_Credito(Campos &campos, const LinhaCredito &credito)
         return;
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
     const bool judicial = gDeclaracao.Co_Oriundo_Acao_Judicial != "02";
-    if (!judicial && (Contem("04 14 15 16", tipo) && credito.texto("In_ProcAdm_Anterior") == u"1"))
+    if (!judicial && Contem("04 14 15 16", tipo) && credito.texto("In_ProcAdm_Anterior") == u"1")
         return;
-    if (!judicial && tipo == u"04" && credito.texto("In_Grupo_Tributo") != u"01")       // only IRPF has an exercise year
+    // Only IRPF has an exercise year.
+    if (!judicial && tipo == u"04" && credito.texto("In_Grupo_Tributo") != u"01")
         return;
     const auto periodo = judicial ? &periodoAcaoJudicial
-        : std::find_if(std::begin(periodos), std::end(periodos), [&](const Periodo &p) { return Contem(p.tipos, tipo); });
+        : std::find_if(std::begin(periodos), std::end(periodos),
+                       [&](const Periodo &p) { return Contem(p.tipos, tipo); });
     if (periodo == std::end(periodos))
         return;
     campos.poeNumero(616, credito.texto(periodo->inicio));
@@ -160,13 +161,15 @@ void Monta_DARF_Maior_Total(Campos &campos, const LinhaCredito &credito)
     if (tipo == u"04" && gDeclaracao.Co_Tipo_Documento != "08")
         campos.poe(590, credito.texto("Nu_Darf_Numerado"));
     const bool pessoa = tipo == u"03";
-    const QString tabela = tipo == u"02" ? u"PAGAMENTO_INDEVIDO_DARF_SIMPLES"_s : pessoa ? u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s
-        : tipo == u"04" ? u"PAGAMENTO_INDEVIDO_DARF_NUMERADO"_s : u"PAGAMENTO_INDEVIDO_DARF"_s;
-    if (!pessoa && gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(tabela), {gDeclaracao.Id_Declaracao}).toInt() != 1)
+    const QString tabela = u"PAGAMENTO_INDEVIDO_DARF"_s
+        + (tipo == u"02" ? u"_SIMPLES"_s : pessoa ? u"_IRPF"_s : tipo == u"04" ? u"_NUMERADO"_s : QString());
+    const qint64 id = gDeclaracao.Id_Declaracao;
+    if (!pessoa && ExisteRegistro(tabela, u"Id_Declaracao = ?"_s, {id}, true))
         return;
-    Query darf(u"SELECT * FROM %1 WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv >= ? ORDER BY Va_Total DESC, Da_Arrecadacao_Inv, %2"
-               "Va_Principal DESC, Va_Multa DESC"_s.arg(tabela, pessoa ? u"Da_Vencimento_Inv, "_s : QString()),
-               {gDeclaracao.Id_Declaracao, pessoa ? cincoAnosAntes() : u""_s});
+    Query darf(u"SELECT * FROM %1 WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv >= ? "
+               "ORDER BY Va_Total DESC, Da_Arrecadacao_Inv, %2Va_Principal DESC, Va_Multa DESC"_s
+                   .arg(tabela, pessoa ? u"Da_Vencimento_Inv, "_s : QString()),
+               {id, pessoa ? cincoAnosAntes() : u""_s});
     if (!darf.next())
         return;
     campos.poe(362, darf.text("Nu_CPF_CNPJ_Pagamento"));
@@ -180,7 +183,8 @@ void Monta_DARF_Maior_Total(Campos &campos, const LinhaCredito &credito)
 
 void Monta_GPS_Maior_Total(Campos &campos)
 {
-    Query gps(u"SELECT * FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND substr(In_Competencia, 3) || substr(In_Competencia, 1, 2) >= ? "
+    Query gps(u"SELECT * FROM CONTRIB_PREV_GPS "
+              "WHERE Id_Declaracao = ? AND substr(In_Competencia, 3) || substr(In_Competencia, 1, 2) >= ? "
               "ORDER BY Va_Total_GPS DESC, Da_Arrecadacao_Inv, Va_INSS DESC, Va_ATM_Multa_Juros DESC"_s,
               {gDeclaracao.Id_Declaracao, cincoAnosAntes().left(6)});
     if (!gps.next())
@@ -205,24 +209,26 @@ void montaCreditoPrevidenciario(Campos &campos, const LinhaCredito &credito)
     Monta_GPS_Maior_Total(campos);
 }
 
-constexpr const char *principal = "CASE WHEN In_Grupo_Tributo IN ('13', '14') THEN Va_Principal_Compensado ELSE Va_Principal_Debito END";
-constexpr const char *ordemDebitos[] = {"In_Grupo_Tributo", "Nu_Imovel", "Nu_CNPJ", "Co_Receita", "In_Ano_Apuracao", "In_Trimestre_Apuracao",
-                                        "In_Mes_Apuracao", "In_Dia_Apuracao", "rowid"};
+const QString principal = u"iif(In_Grupo_Tributo IN ('13', '14'), Va_Principal_Compensado, Va_Principal_Debito)"_s;
+const QString ordemDebitos =
+    u"In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, "
+    "In_Mes_Apuracao, In_Dia_Apuracao, rowid"_s;
 
 void Monta_Debitos_Compensacao(Campos &campos)
 {
-    const QVariant menor = gBancoDados.value(u"SELECT min(%1) FROM DEBITO WHERE Id_Declaracao = ?"_s.arg(QLatin1String(principal)),
+    const QVariant menor = gBancoDados.value(u"SELECT min(%1) FROM DEBITO WHERE Id_Declaracao = ?"_s.arg(principal),
                                              {gDeclaracao.Id_Declaracao});
-    if (const qint64 cents = Money::fromDouble(menor.toDouble()).rounded().units() / 100; !menor.isNull() && cents < 100000)
-        campos.poeNumero(358, QString::number(std::max<qint64>(cents / 100, 1)));
+    const qint64 centavos = Money::fromDouble(menor.toDouble()).rounded().units() / 100;
+    if (!menor.isNull() && centavos < 1000'00)
+        campos.poeNumero(358, QString::number(std::max<qint64>(centavos / 100, 1)));
     // The last debit with one of these revenue codes decides.
-    QStringList ordem;
-    for (const char *coluna : ordemDebitos)
-        ordem.append(QString::fromLatin1(coluna) + u" DESC"_s);
+    const QString inversa = QString(ordemDebitos).replace(u","_s, u" DESC,"_s) + u" DESC"_s;
     const QString indicador = gBancoDados.value(
-        u"SELECT CASE WHEN Co_Receita IN ('211002', '260502') OR substr(Co_Receita, 1, 4) IN ('2362', '2319', '5993', '2469', '2484') THEN '1' "
+        u"SELECT CASE WHEN Co_Receita IN ('211002', '260502') "
+         "OR substr(Co_Receita, 1, 4) IN ('2362', '2319', '5993', '2469', '2484') THEN '1' "
          "WHEN substr(Co_Receita, 1, 4) IN ('0190', '0246') THEN '2' END AS indicador FROM DEBITO "
-         "WHERE Id_Declaracao = ? AND indicador IS NOT NULL ORDER BY %1 LIMIT 1"_s.arg(ordem.join(u", ")), {gDeclaracao.Id_Declaracao}).toString();
+         "WHERE Id_Declaracao = ? AND indicador IS NOT NULL ORDER BY %1 LIMIT 1"_s.arg(inversa),
+        {gDeclaracao.Id_Declaracao}).toString();
     if (!indicador.isEmpty())
         campos.poe(361, indicador);
 }
@@ -230,14 +236,11 @@ void Monta_Debitos_Compensacao(Campos &campos)
 // The succeeded company with the largest debits. Another takes its place with a single debit above the sum so far.
 QString Monta_CNPJ_Sucedida()
 {
-    QStringList ordem;
-    for (const char *coluna : ordemDebitos)
-        ordem.append(QString::fromLatin1(coluna));
     QString cnpj;
     Money soma, maior;
     bool primeiro = true;
-    for (Query row(u"SELECT Nu_CNPJ, %1 AS principal FROM DEBITO WHERE Id_Declaracao = ? AND In_Debito_Sucedida ORDER BY %2"_s
-                   .arg(QLatin1String(principal), ordem.join(u", ")), {gDeclaracao.Id_Declaracao}); row.next();) {
+    for (Query row(u"SELECT Nu_CNPJ, %1 AS principal FROM DEBITO WHERE Id_Declaracao = ? AND In_Debito_Sucedida "
+                   "ORDER BY %2"_s.arg(principal, ordemDebitos), {gDeclaracao.Id_Declaracao}); row.next();) {
         const QString atual = row.text("Nu_CNPJ");
         if (std::exchange(primeiro, false))
             cnpj = atual;
@@ -270,14 +273,16 @@ void montaEventosEspeciais(Campos &campos)
 // Days from the end of the five years in which the credit could be used to the date of the first document that uses it.
 void Monta_Dias_Prescricao(Campos &campos, const LinhaCredito &credito)
 {
-    QString inicio = RetornaCampo(u"DECLARACAO"_s, u"TI_DATA_PRESCRICAO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    QString inicio =
+        RetornaCampo(u"DECLARACAO"_s, u"TI_DATA_PRESCRICAO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     if (inicio.startsWith(u"2902"))
         inicio.replace(0, 2, u"28"_s);
     const QString inicial = credito.texto("Nu_KElta_Inicial");
     const bool primeiro = credito.texto("In_ProcAdm_Anterior") != u"1" && credito.texto("In_Outra_KElta") == u"1"
         && Contem("1 2 4", inicial.mid(17, 1));
     const QDate limite = QDate::fromString(inicio, u"ddMMyyyy"_s).addYears(5);
-    const QDate referencia = QDate::fromString(primeiro ? dataDoNumero(inicial) : Retorna_Data_Referencia(), u"ddMMyyyy"_s);
+    const QDate referencia = QDate::fromString(primeiro ? DataNumeroDocumento(inicial) : gDeclaracao.dataReferencia(),
+                                               u"ddMMyyyy"_s);
     if (limite.isValid() && referencia > limite)
         campos.poeNumero(640, QString::number(limite.daysTo(referencia)));
 }
@@ -287,8 +292,10 @@ void Monta_Dias_Prescricao(Campos &campos, const LinhaCredito &credito)
 bool Eh_Kelta_Previdenciaria()
 {
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
-    return Contem("14 15 16", tipo) || (tipo == u"04"
-        && ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ? AND In_Grupo_Tributo = '22'"_s, {gDeclaracao.Id_Declaracao}));
+    return Contem("14 15 16", tipo)
+        || (tipo == u"04"
+            && ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ? AND In_Grupo_Tributo = '22'"_s,
+                              {gDeclaracao.Id_Declaracao}));
 }
 
 QString TipoDocumentoDoPrograma(const QString &codigoPrograma)
@@ -323,7 +330,8 @@ void GravarHeader(ArquivoEntrega &arquivo)
     campos.poe(102, QString::fromLatin1(arquivo.hashAcumulado()));
     campos.poe(112, u"1"_s);
     if (juridica)
-        if (Query responsavel(u"SELECT Nu_CPF_Representante FROM RESPONSAVEL_PJ WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}); responsavel.next())
+        if (Query responsavel(u"SELECT Nu_CPF_Representante FROM RESPONSAVEL_PJ WHERE Id_Declaracao = ?"_s,
+                              {gDeclaracao.Id_Declaracao}); responsavel.next())
             campos.poeNumero(113, responsavel.text("Nu_CPF_Representante"));
     campos.poe(124, gDeclaracao.Da_Transmissao_Declaracao);
     campos.poe(132, tipo);
@@ -340,7 +348,8 @@ void GravarHeader(ArquivoEntrega &arquivo)
     campos.poe(211, credito.texto("Co_Tipo_Acao"));
     campos.poe(213, credito.texto("Da_Transito_Julgado"));
     campos.poe(390, credito.texto("Nu_Processo"));
-    const QString desistencia = credito.texto("In_Desistencia_Execucao"), homologacao = credito.texto("Da_Homologacao_Pedido");
+    const QString desistencia = credito.texto("In_Desistencia_Execucao");
+    const QString homologacao = credito.texto("Da_Homologacao_Pedido");
     campos.poe(607, cancelamento || desistencia.isEmpty() ? u"0"_s : desistencia);
     if (!cancelamento && !homologacao.isEmpty())
         campos.poe(608, homologacao);
@@ -360,8 +369,9 @@ void GravarHeader(ArquivoEntrega &arquivo)
     if (!judicial) {
         if (tipo == u"01") {
             campos.poe(345, gDeclaracao.In_IPI_Residual);
-            campos.poe(580, credito.texto("In_Matriz_IPI") != u"1" ? u"0"_s
-                : ExisteRegistro(u"IPI_RESSARCIMENTO_TRANSMITIDOS_PA_CORRENTE"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}) ? u"2"_s : u"1"_s);
+            const bool outros = ExisteRegistro(u"IPI_RESSARCIMENTO_TRANSMITIDOS_PA_CORRENTE"_s, u"Id_Declaracao = ?"_s,
+                                               {gDeclaracao.Id_Declaracao});
+            campos.poe(580, credito.texto("In_Matriz_IPI") != u"1" ? u"0"_s : outros ? u"2"_s : u"1"_s);
         } else if (tipo == u"04") {
             Monta_DARF_Maior_Total(campos, credito);
         } else if (Contem("08 09 10 11 12 13", tipo) && credito.existe()) {

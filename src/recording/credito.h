@@ -11,7 +11,8 @@ public:
     {
         if (m_tabela.isEmpty())
             return;
-        m_linha.emplace(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(m_tabela), QVariantList{gDeclaracao.Id_Declaracao});
+        m_linha.emplace(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(m_tabela),
+                        QVariantList{gDeclaracao.Id_Declaracao});
         if (!m_linha->next())
             m_linha.reset();
     }

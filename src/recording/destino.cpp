@@ -17,8 +17,8 @@ QString impedimento()
 {
     // The stored terms of such a credit must be computed anew here, as they depend on the day of the recording.
     if (gDeclaracao.Co_Tipo_Credito == "01" && gDeclaracao.Co_Oriundo_Acao_Judicial == "02")
-        return u"Esta versão do programa ainda não calcula os períodos de ressarcimento do IPI. O documento não foi gravado, "
-               "pois o arquivo de entrega teria valores incorretos."_s;
+        return u"Esta versão do programa ainda não calcula os períodos de ressarcimento do IPI. O documento não foi "
+               "gravado, pois o arquivo de entrega teria valores incorretos."_s;
     return {};
 }
 
@@ -27,7 +27,8 @@ QString aviso()
 {
     if (gDeclaracao.Co_Tipo_Documento == "03")
         return Eh_Kelta_Previdenciaria() ? u"0801241"_s : u"0801240"_s;
-    if (gDeclaracao.Co_Tipo_Documento == "01" || (gDeclaracao.Co_Tipo_Documento == "02" && gDeclaracao.pessoaJuridica()))
+    if (gDeclaracao.Co_Tipo_Documento == "01"
+        || (gDeclaracao.Co_Tipo_Documento == "02" && gDeclaracao.pessoaJuridica()))
         return u"0801250"_s;
     return gDeclaracao.Co_Tipo_Documento == "02" ? u"0801260"_s : QString();
 }
@@ -41,15 +42,12 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
         QStringList nomes;
         if (propria)
             QDir().mkpath(arquivo.path());
-        if (!ListFolder(arquivo.path(), nomes)) {
+        RemoveRestos(arquivo);
+        if ((!propria && !IsPluggedIn(arquivo.path())) || !ListFolder(arquivo.path(), nomes)) {
             if (MostraMensagem(u"0801110"_s, MessageBox::QuestionRetryCancel) == MessageBox::Cancel)
                 return Pasta::Ilegivel;
             continue;
         }
-        // What a recording left that was broken off, by the end of the program or of the current.
-        nomes.removeIf([&](const QString &nome) {
-            return nome.startsWith(arquivo.fileName() + u'.') && QFile::remove(arquivo.dir().filePath(nome));
-        });
         if (nomes.isEmpty())
             return Pasta::Aceita;
         const bool existe = nomes.contains(arquivo.fileName(), Qt::CaseInsensitive);
@@ -58,7 +56,8 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
         if (existe && nomes.size() == (recibo ? 2 : 1))
             return MostraMensagem(recibo ? u"0991018"_s : u"0801130"_s, MessageBox::QuestionYesNo) == MessageBox::Yes
                 ? Pasta::Aceita : Pasta::Recusada;
-        if (MostraMensagem(propria ? u"0801170"_s : u"0801120"_s, MessageBox::WarningOkCancel, {arquivo.path()}) == MessageBox::Cancel)
+        if (MostraMensagem(propria ? u"0801170"_s : u"0801120"_s, MessageBox::WarningOkCancel, {arquivo.path()})
+            == MessageBox::Cancel)
             return Pasta::Recusada;
     }
 }
@@ -68,10 +67,12 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
 QString ArquivoDestino(const QString &volume)
 {
     const QString nome = NomeArquivoEntrega();
-    return volume.isEmpty() ? gCaminho + u"/Documentos Gravados/"_s + nome.section(u'.', 0, 0) + u'/' + nome : volume + u'/' + nome;
+    return volume.isEmpty() ? gCaminho + u"/Documentos Gravados/"_s + nome.section(u'.', 0, 0) + u'/' + nome
+                            : volume + u'/' + nome;
 }
 
-FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QString &volume, const std::function<void(int)> &progresso)
+FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QString &volume,
+                              const std::function<void(int)> &progresso)
 {
     if (!verificacao.podeGravar())
         return FimGravacao::NaoGravado;
@@ -91,9 +92,7 @@ FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QSt
             MostraMensagem(u"0801140"_s, MessageBox::Information);
             return FimGravacao::Gravado;
         } catch (const FalhaGravacao &falha) {
-            if (falha.erro() == 0)
-                MessageBox::show(falha.texto(), MessageBox::Error);
-            else if (TrataErroExecucao(falha.erro()) == MessageBox::Retry)
+            if (TrataErroExecucao(falha.erro(), falha.texto()) == MessageBox::Retry)
                 continue;
         } catch (const DatabaseError &erro) {
             MessageBox::show(erro.text(), MessageBox::Error);

@@ -18,7 +18,8 @@ bool versaoAceita(const QString &versao, bool versoesAnteriores)
 // Taxpayer, version, kind of document, whether it rectifies, creation date and number
 bool nomeAceito(const QString &nome, bool versoesAnteriores)
 {
-    static const QRegularExpression formato(u"^\\d{11}.*-ZUNKELTA(\\d\\d)-.*-.{5}-\\d{8}-\\d{3}.*$"_s, QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression formato(u"^\\d{11}.*-ZUNKELTA(\\d\\d)-.*-.{5}-\\d{8}-\\d{3}.*$"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
     const QRegularExpressionMatch match = formato.match(nome);
     return match.hasMatch() && versaoAceita(match.captured(1), versoesAnteriores);
 }
@@ -29,7 +30,8 @@ bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
 {
     const QString nome = QFileInfo(caminho).fileName();
     QFile arquivo(caminho);
-    if (!nome.endsWith(u".dec"_s, Qt::CaseInsensitive) || !nomeAceito(nome, versoesAnteriores) || !arquivo.open(QIODevice::ReadOnly))
+    if (!nome.endsWith(u".dec"_s, Qt::CaseInsensitive) || !nomeAceito(nome, versoesAnteriores)
+        || !arquivo.open(QIODevice::ReadOnly))
         return false;
     constexpr int digitos = 10;
     const auto linha = [&] {
@@ -39,7 +41,8 @@ bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
         return line;
     };
     const QByteArray cabecalho = linha(), texto = cabecalho.chopped(std::min<qsizetype>(digitos, cabecalho.size()));
-    if (!texto.startsWith("ZUNKELTA    ") || texto.size() < 111 || cabecalho.right(digitos) != HashCabecalho(texto.sliced(21), texto)
+    if (!texto.startsWith("ZUNKELTA    ") || texto.size() < 111
+        || cabecalho.right(digitos) != HashCabecalho(texto.sliced(21), texto)
         || !versaoAceita(QString::fromLatin1(texto.mid(36, 2)), versoesAnteriores) || texto[38] != '0')
         return false;
     bool recibo = false;
@@ -50,7 +53,8 @@ bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
                 return false;
             recibo = true;
         }
-        if (line.size() < digitos || CalcHash10(QByteArrayView(line).chopped(digitos), acumulado) != line.right(digitos))
+        if (line.size() < digitos
+            || CalcHash10(QByteArrayView(line).chopped(digitos), acumulado) != line.right(digitos))
             return false;
     }
     return recibo;
@@ -59,7 +63,8 @@ bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
 QString ArquivoRecibo(const QString &arquivo)
 {
     const QFileInfo entrega(arquivo);
-    for (const QFileInfo &recibo : entrega.dir().entryInfoList({entrega.completeBaseName() + u".rec"_s, entrega.completeBaseName() + u".bin"_s}, QDir::Files))
+    const QStringList nomes = {entrega.completeBaseName() + u".rec"_s, entrega.completeBaseName() + u".bin"_s};
+    for (const QFileInfo &recibo : entrega.dir().entryInfoList(nomes, QDir::Files))
         if (recibo.lastModified() >= entrega.lastModified())
             return recibo.filePath();
     return {};
@@ -72,8 +77,8 @@ DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)
         return {};
     const QString linha = QString::fromLatin1(arquivo.readLine());
     const auto campo = [&](int posicao, int largura) { return linha.mid(posicao - 1, largura).trimmed(); };
-    return {caminho, campo(22, 14), campo(136, 8), campo(144, 3), campo(124, 8), campo(40, 60), TipoDocumentoDoPrograma(campo(17, 4)),
-            campo(132, 2), campo(134, 2), campo(345, 1) == u"1"};
+    return {caminho, campo(22, 14), campo(136, 8), campo(144, 3), campo(124, 8), campo(40, 60),
+            TipoDocumentoDoPrograma(campo(17, 4)), campo(132, 2), campo(134, 2), campo(345, 1) == u"1"};
 }
 
 QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool versoesAnteriores)
@@ -89,8 +94,8 @@ QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool verso
                 documentos.append(LeCabecalhoDocumentoGravado(arquivo.filePath()));
     std::stable_sort(documentos.begin(), documentos.end(), [](const DocumentoGravado &a, const DocumentoGravado &b) {
         const auto chave = [](const DocumentoGravado &d, const DocumentoGravado &inversa) {
-            return std::tuple(InverteData(d.Da_Transmissao_Declaracao), d.Nu_CPF_CNPJ, inversa.Co_Tipo_Documento, inversa.No_Nome_Empresarial,
-                              d.Co_Oriundo_Acao_Judicial);
+            return std::tuple(InverteData(d.Da_Transmissao_Declaracao), d.Nu_CPF_CNPJ, inversa.Co_Tipo_Documento,
+                              inversa.No_Nome_Empresarial, d.Co_Oriundo_Acao_Judicial);
         };
         return chave(a, b) < chave(b, a);
     });

@@ -2,8 +2,8 @@
 #include <QList>
 #include <QString>
 
-// Whether a file is a delivery file of this program, whole and unchanged since it was recorded. Those of earlier versions
-// count where only their receipts are wanted.
+// Whether a file is a delivery file of this program, whole and unchanged since it was recorded. Those of earlier
+// versions count where only their receipts are wanted.
 bool ValidaArquivoGravado(const QString &arquivo, bool versoesAnteriores);
 
 // The receipt that the transmission program has left beside a delivery file; empty when there is none. One from before

@@ -48,15 +48,19 @@ struct Familia {
     const char *chave = "";         // column:width:format code
 };
 constexpr const char *periodo = "p.In_Ano = t.In_Ano AND p.In_Mes = t.In_Mes AND p.In_Decendio = t.In_Decendio";
-constexpr const char *nota = "In_Obrigada_NFS:1:6 Nu_Chave_Acesso_NF:44:4 Nu_CNPJ_Emitente:14:6 Nu_Serie:3:3 Nu_NotaFiscal:9:5 "
-                             "Da_Emissao:4:5 Da_Emissao_Captacao:8:5";
+constexpr const char *nota = "In_Obrigada_NFS:1:6 Nu_Chave_Acesso_NF:44:4 Nu_CNPJ_Emitente:14:6 Nu_Serie:3:3 "
+                             "Nu_NotaFiscal:9:5 Da_Emissao:4:5 Da_Emissao_Captacao:8:5";
 constexpr const char *creditoApurado = "Co_Credito_Apurado:5:6";
 constexpr Familia familias[] = {
-    {"011A", "011", periodo}, {"012A", "012", periodo},
+    {"011A", "011", periodo},
+    {"012A", "012", periodo},
     {"107", "108"},
-    {"129", "130 131 139", Familia{}.ligacao, nota}, {"132", "133 134 140", Familia{}.ligacao, nota},
-    {"173", "174 175 176 177", Familia{}.ligacao, creditoApurado}, {"180", "181 182 183 184", Familia{}.ligacao, creditoApurado},
-    {"187", "188 189 190 191", Familia{}.ligacao, creditoApurado}, {"194", "195 196 197 198", Familia{}.ligacao, creditoApurado},
+    {"129", "130 131 139", Familia{}.ligacao, nota},
+    {"132", "133 134 140", Familia{}.ligacao, nota},
+    {"173", "174 175 176 177", Familia{}.ligacao, creditoApurado},
+    {"180", "181 182 183 184", Familia{}.ligacao, creditoApurado},
+    {"187", "188 189 190 191", Familia{}.ligacao, creditoApurado},
+    {"194", "195 196 197 198", Familia{}.ligacao, creditoApurado},
 };
 
 // Columns that are written otherwise than they are stored.
@@ -76,7 +80,9 @@ bool contem(const char *fichas, const QString &ficha)
 
 // ---- Fields ----
 
-enum class Forma { Omitido, Brancos, Zeros, Texto, TextoADireita, TextoOuZeros, Numero, NumeroOuBrancos, Centesimos, Decimilesimos };
+enum class Forma {
+    Omitido, Brancos, Zeros, Texto, TextoADireita, TextoOuZeros, Numero, NumeroOuBrancos, Centesimos, Decimilesimos
+};
 
 Forma formaDoCodigo(int codigo, const QString &ficha, const QString &coluna)
 {
@@ -205,7 +211,8 @@ Linhas::Linhas(const QString &ficha, const Familia *abaixo, const Familia *acima
     if (acima)
         for (const QString &campo : QString::fromLatin1(acima->chave).split(u' ', Qt::SkipEmptyParts)) {
             const QStringList partes = campo.split(u':');
-            m_camposFilhas.push_back({partes[0], partes[1].toInt(), formaDoCodigo(partes[2].toInt(), ficha, partes[0])});
+            m_camposFilhas.push_back(
+                {partes[0], partes[1].toInt(), formaDoCodigo(partes[2].toInt(), ficha, partes[0])});
         }
     abre(abaixo);
 }
@@ -214,9 +221,9 @@ void Linhas::leLayout()
 {
     const TipoFichaDicionario &dicionario = DicionarioFicha(m_ficha);
     int tamanho = 0;
-    for (Query row(u"SELECT Nu_Ordem_Layout, Nu_Tamanho, Co_FormatoCol1, No_Campo FROM DIC_LINHAS WHERE Nu_Ficha = ? AND "
-                   "In_Tipo_Apresentacao IN (0, 1, 3) AND Nu_Ordem_Layout <> '00' ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout"_s,
-                   {m_ficha}); row.next();) {
+    for (Query row(u"SELECT Nu_Ordem_Layout, Nu_Tamanho, Co_FormatoCol1, No_Campo FROM DIC_LINHAS "
+                   "WHERE Nu_Ficha = ? AND In_Tipo_Apresentacao IN (0, 1, 3) AND Nu_Ordem_Layout <> '00' "
+                   "ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout"_s, {m_ficha}); row.next();) {
         const int ordem = int(row.integer("Nu_Ordem_Layout")), largura = int(row.integer("Nu_Tamanho"));
         const QString coluna = row.text("No_Campo");
         tamanho += largura;
@@ -224,13 +231,14 @@ void Linhas::leLayout()
             m_digitosSequencia = largura;
         if (ordem < dicionario.Nu_Pri_Cpo_Layout.toInt())
             m_tamanhoChave += largura;
-        else if (const Forma forma = formaDoCodigo(int(row.integer("Co_FormatoCol1")), m_ficha, coluna); forma != Forma::Omitido)
+        else if (const Forma forma = formaDoCodigo(int(row.integer("Co_FormatoCol1")), m_ficha, coluna);
+                 forma != Forma::Omitido)
             m_campos.push_back({coluna, largura, forma});
     }
     constexpr int hashEFimDeLinha = 12;
     if (tamanho + hashEFimDeLinha != dicionario.Nu_Tamanho_Registro)
-        throw FalhaGravacao(u" Registro %1 com tamanho inválido.\n=> %2 x %3"_s.arg(m_ficha).arg(dicionario.Nu_Tamanho_Registro)
-                            .arg(tamanho + hashEFimDeLinha));
+        throw FalhaGravacao(u" Registro %1 com tamanho inválido.\n=> %2 x %3"_s
+                                .arg(m_ficha).arg(dicionario.Nu_Tamanho_Registro).arg(tamanho + hashEFimDeLinha));
     m_registro.fill(' ', tamanho);
 }
 
@@ -240,8 +248,9 @@ void Linhas::Monta_CHAVE_VNC()
     const TipoDeclaracao &d = gDeclaracao;
     const QString id = m_ficha == u"099" ? u"R54"_s : (m_ficha[0] == u'1' ? u"S"_s : u"R"_s) + m_ficha.mid(1, 2);
     // The identification tells when the document was created, all others when it was verified.
-    const QString documento = d.Co_Tipo_Contribuinte.fixo() + d.Nu_CPF_CNPJ.fixo() + Converte_Tipo_Documento_Chave().leftJustified(2)
-        + d.In_Retificadora.fixo() + (m_ficha == u"001" ? d.Da_Criacao_Declaracao : d.Da_Verificacao_Declaracao).fixo()
+    const QString documento = d.Co_Tipo_Contribuinte.fixo() + d.Nu_CPF_CNPJ.fixo()
+        + Converte_Tipo_Documento_Chave().leftJustified(2) + d.In_Retificadora.fixo()
+        + (m_ficha == u"001" ? d.Da_Criacao_Declaracao : d.Da_Verificacao_Declaracao).fixo()
         + d.Co_Oriundo_Acao_Judicial.fixo() + d.Co_Tipo_Credito.fixo();
     m_registro.replace(0, id.size(), id.toLatin1());
     m_registro.replace(id.size() + m_digitosSequencia, documento.size(), documento.toLatin1());
@@ -260,7 +269,8 @@ void Linhas::abre(const Familia *abaixo)
         }
     QStringList ordem;
     const auto ordena = [&](const QString &ficha, const QString &tabela) {
-        const auto lista = std::find_if(std::begin(listas), std::end(listas), [&](const Lista &l) { return contem(l.fichas, ficha); });
+        const auto lista = std::find_if(std::begin(listas), std::end(listas),
+                                        [&](const Lista &l) { return contem(l.fichas, ficha); });
         if (lista != std::end(listas))
             for (const QString &coluna : QString::fromLatin1(lista->ordem).split(u' ', Qt::SkipEmptyParts))
                 ordem.append(tabela + coluna);
@@ -271,12 +281,14 @@ void Linhas::abre(const Familia *abaixo)
     if (abaixo) {
         const QString pai = QString::fromLatin1(abaixo->pai);
         // A left join, so that a row that belongs to none shows up and is not lost in silence.
-        juncao = u" LEFT JOIN %1 p ON p.Id_Declaracao = t.Id_Declaracao AND %2"_s.arg(RetornaTabelaFicha(pai), QString::fromLatin1(abaixo->ligacao));
+        juncao = u" LEFT JOIN %1 p ON p.Id_Declaracao = t.Id_Declaracao AND %2"_s
+                     .arg(RetornaTabelaFicha(pai), QString::fromLatin1(abaixo->ligacao));
         ordena(pai, u"p."_s);
     }
     m_numerada = ordena(m_ficha, u"t."_s);
     m_linhas.emplace(u"SELECT %1 FROM %2 t%3 WHERE t.Id_Declaracao = ? ORDER BY %4"_s
-        .arg(colunas.join(u", "), RetornaTabelaFicha(m_ficha), juncao, ordem.join(u", ")), QVariantList{gDeclaracao.Id_Declaracao});
+                         .arg(colunas.join(u", "), RetornaTabelaFicha(m_ficha), juncao, ordem.join(u", ")),
+                     QVariantList{gDeclaracao.Id_Declaracao});
 }
 
 void Linhas::poe(const std::vector<Campo> &campos, int coluna, char *destino)
@@ -316,9 +328,11 @@ void Linhas::recusa(const Campo &campo, Recusa motivo, const QVariant &valor) co
     const QString id = QString::fromLatin1(m_registro.left(3));
     const QString texto = motivo == CaracterInvalido
         ? u"Registro referente a ficha < %1 > contem algum caracter inválido."_s.arg(id.mid(1))
-        : motivo == NaoCabe ? u" Registro %1 com tamanho inválido."_s.arg(id).trimmed() : u"O campo aceita apenas algarismos."_s;
-    throw FalhaGravacao(u"%1\n\nFicha: %2\nLinha: %3\nCampo: %4\nConteúdo: %5"_s.arg(texto, DicionarioFicha(m_ficha).No_Descricao)
-        .arg(m_linha).arg(campo.coluna.section(u'_', 1).replace(u'_', u' '), valor.toString().trimmed()));
+        : motivo == NaoCabe ? u" Registro %1 com tamanho inválido."_s.arg(id).trimmed()
+                            : u"O campo aceita apenas algarismos."_s;
+    throw FalhaGravacao(u"%1\n\nFicha: %2\nLinha: %3\nCampo: %4\nConteúdo: %5"_s
+                            .arg(texto, DicionarioFicha(m_ficha).No_Descricao).arg(m_linha)
+                            .arg(campo.coluna.section(u'_', 1).replace(u'_', u' '), valor.toString().trimmed()));
 }
 
 } // namespace
@@ -340,7 +354,8 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
     const QString ficha = fichaDoLayout(codigo);
     if (ficha.isEmpty())
         return 0;
-    const auto familia = std::find_if(std::begin(familias), std::end(familias), [&](const Familia &f) { return ficha == QLatin1String(f.pai); });
+    const auto familia = std::find_if(std::begin(familias), std::end(familias),
+                                      [&](const Familia &f) { return ficha == QLatin1String(f.pai); });
     const bool temFilhas = familia != std::end(familias);
     Linhas linhas(ficha, nullptr, temFilhas ? familia : nullptr);
     std::vector<Linhas> filhas;
@@ -361,7 +376,8 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
     }
     for (const Linhas &filha : filhas)
         if (filha.atRow())
-            throw FalhaGravacao(u"A ficha \"%1\" tem linhas sem o registro a que pertencem."_s.arg(DicionarioFicha(filha.ficha()).No_Descricao));
+            throw FalhaGravacao(u"A ficha \"%1\" tem linhas sem o registro a que pertencem."_s
+                                    .arg(DicionarioFicha(filha.ficha()).No_Descricao));
     return sequencia;
 }
 

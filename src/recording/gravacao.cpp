@@ -13,9 +13,10 @@ QString NomeArquivoEntrega()
 {
     static const QHash<QString, QString> tipos = {{u"01"_s, u"RESSARCIMENTO-"_s}, {u"02"_s, u"RESTITUICAO-"_s},
         {u"03"_s, u"COMPENSACAO-"_s}, {u"04"_s, u"REEMBOLSO-"_s}, {u"08"_s, u"CANCELAMENTO-"_s}};
-    return gDeclaracao.Nu_CPF_CNPJ.texto() + u"-ZUNKELTA"_s + gVersaoPrograma.left(2) + u"-"_s + tipos.value(gDeclaracao.Co_Tipo_Documento)
-        + (gDeclaracao.In_Retificadora == "1" ? u"RETIF-"_s : u"ORIGI-"_s) + gDeclaracao.Da_Criacao_Declaracao
-        + u"-"_s + gDeclaracao.Nu_Sequencial + u".dec"_s;
+    const TipoDeclaracao &d = gDeclaracao;
+    return d.Nu_CPF_CNPJ.texto() + u"-ZUNKELTA"_s + gVersaoPrograma.left(2) + u"-"_s + tipos.value(d.Co_Tipo_Documento)
+        + (d.retificadora() ? u"RETIF-"_s : u"ORIGI-"_s) + d.Da_Criacao_Declaracao + u"-"_s + d.Nu_Sequencial
+        + u".dec"_s;
 }
 
 void GravaArquivoEntrega(const QString &caminho, const std::function<void(int)> &progresso)
@@ -31,8 +32,9 @@ void GravaArquivoEntrega(const QString &caminho, const std::function<void(int)> 
     const QByteArray registros = QByteArray::number(arquivo.registros() + 2).rightJustified(6, '0');
     if (registros.size() > 6)
         throw FalhaGravacao(u"O documento tem mais registros do que o arquivo de entrega aceita."_s);
-    arquivo.Grava_Registro_VNC(TextoFixo(u"T9"_s + gDeclaracao.Nu_CPF_CNPJ.fixo() + gDeclaracao.Da_Transmissao_Declaracao.fixo()
-                            + gDeclaracao.In_Retificadora.fixo() + QString::fromLatin1(registros), 92));
+    const TipoDeclaracao &d = gDeclaracao;
+    arquivo.Grava_Registro_VNC(TextoFixo(u"T9"_s + d.Nu_CPF_CNPJ.fixo() + d.Da_Transmissao_Declaracao.fixo()
+                                             + d.In_Retificadora.fixo() + QString::fromLatin1(registros), 92));
     GravarHeader(arquivo);
     GravarRecibo(arquivo);
     mostra(99);

@@ -1,21 +1,21 @@
 #pragma once
+#include <QList>
 #include <QString>
-#include <span>
 
 class ArquivoEntrega;
 
 // The receipt part of a delivery file: five lines that restate what the delivery receipt shows. The reader of receipts
 // takes the fields from the same lists.
 struct CampoRecibo {
-    const char *nome;       // column of the table that it comes from
+    QByteArray nome;        // column of the table that it comes from
     int largura;
 };
 
 // Fields of the line "REC001" after its name; they fill the row of RESPONSAVEL_PJ or REPRESENTANTE_PF.
-std::span<const CampoRecibo> CamposRepresentante(const QString &tipoContribuinte);
+QList<CampoRecibo> CamposRepresentante(const QString &tipoContribuinte);
 // Fields of the line "REC002" between its name and the values; of the credit's table but for the first two.
 QList<CampoRecibo> CamposCredito(const QString &tipoCredito, bool acaoJudicial);
 // The tail of "REC002": In_Grupo_Tributo, the period, four amounts, the description.
-std::span<const CampoRecibo> CamposValores();
+QList<CampoRecibo> CamposValores();
 
 void GravarRecibo(ArquivoEntrega &arquivo);

@@ -8,7 +8,8 @@
 
 QString BibliotecaTransmissao()
 {
-    const QSettings ajustes(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/kav-tra.ini"_s, QSettings::IniFormat);
+    const QSettings ajustes(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/kav-tra.ini"_s,
+                            QSettings::IniFormat);
     const QString pasta = ajustes.value(u"Kav-tra/Path"_s).toString().trimmed();
     const QString biblioteca = pasta + u"/TRAVEN21.so"_s;
     return !pasta.isEmpty() && QFileInfo(biblioteca).isFile() ? biblioteca : QString();
@@ -21,15 +22,20 @@ bool Transmite_Documento(const QString &arquivo, QWidget *janela, bool certifica
         frmKavTra(janela).exec();
         return false;
     }
-    const auto mostra = [&](const QString &texto, int estilo) { return MessageBox::show(texto + u"\n\n"_s + descricao, estilo); };
+    const auto mostra = [&](const QString &texto, int estilo) {
+        return MessageBox::show(texto + u"\n\n"_s + descricao, estilo);
+    };
     try {
-        const auto [resultado, mensagem] = ClosedLibraries::EnviarDeclaracaoEx(biblioteca, janela->winId(), arquivo, certificadoDigital);
+        const auto [resultado, mensagem]
+            = ClosedLibraries::EnviarDeclaracaoEx(biblioteca, janela->winId(), arquivo, certificadoDigital);
         // An original document of this taxpayer was delivered before.
         if (QString::number(resultado).startsWith(u"49")) {
             const bool retifica = mostra(mensagem, MessageBox::QuestionYesNo) == MessageBox::Yes;
-            mostra(retifica ? u"Grave um documento retificador e faça a transmissão"_s
-                : u"ERRO! O DOCUMENTO NÃO FOI TRANSMITIDO. Já foi entregue documento original para este contribuinte."_s,
-                retifica ? MessageBox::Information : MessageBox::Error);
+            if (retifica)
+                mostra(u"Grave um documento retificador e faça a transmissão"_s, MessageBox::Information);
+            else
+                mostra(u"ERRO! O DOCUMENTO NÃO FOI TRANSMITIDO. Já foi entregue documento original para este "
+                       "contribuinte."_s, MessageBox::Error);
             return false;
         }
         mostra(mensagem, resultado == 0 ? MessageBox::Information : MessageBox::Error);
@@ -43,5 +49,6 @@ bool Transmite_Documento(const QString &arquivo, QWidget *janela, bool certifica
 bool Confere_Autenticacao_VA5(const QString &numeroRecibo, const QString &cpfCnpj, const QString &numeroControle,
                               const QDate &data, const QTime &hora)
 {
-    return ClosedLibraries::VA5(gCaminho + u"/KORVAL32.so"_s, numeroRecibo, cpfCnpj.trimmed(), numeroControle, data, hora);
+    return ClosedLibraries::VA5(gCaminho + u"/KORVAL32.so"_s, numeroRecibo, cpfCnpj.trimmed(), numeroControle, data,
+                                hora);
 }

@@ -66,13 +66,13 @@ private slots:
         QCOMPARE(LeArquivoEntrega(arquivo.filePath()).faltas, QStringList());
 
         // Again, after a recording that was killed; the user keeps the file.
-        escreve(arquivo.filePath() + u".Ab12Cd"_s, "half");
+        escreve(arquivo.filePath() + u".AbCdEf"_s, QByteArray(700, '\0'));
         caixas.espera(u"0801130"_s, MessageBox::No);
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
         caixas.confere();
         QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 1);
 
-        // With its receipt, and then a foreign file that the user does not remove
+        // With its receipt, and then a copy that the user keeps there
         escreve(arquivo.path() + u"/"_s + arquivo.completeBaseName() + u".REC"_s, "receipt");
         caixas.espera(u"0991018"_s, MessageBox::Yes);
         caixas.espera(u"0801240"_s, MessageBox::Ok);
@@ -80,11 +80,12 @@ private slots:
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
         caixas.confere();
         QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 2);
-        escreve(arquivo.path() + u"/carta.txt"_s, "letter");
+        QVERIFY(QFile::copy(arquivo.filePath(), arquivo.filePath() + u".backup"_s));
         caixas.espera(u"0801170"_s, MessageBox::Ok);
         caixas.espera(u"0801170"_s, MessageBox::Cancel);
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
         caixas.confere();
+        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 3);
 
         // A volume that was taken out
         caixas.espera(u"0801110"_s, MessageBox::Retry);

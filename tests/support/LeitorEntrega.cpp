@@ -15,6 +15,12 @@ quint32 crc(const QByteArray &bytes, quint32 value = 0)
 
 QByteArray digits(quint32 value) { return QByteArray::number(value).rightJustified(10, '0'); }
 
+// An IPI credit informed earlier, or of a head office that is no IPI taxpayer, has no period.
+bool noTerms(const Row &credit)
+{
+    return credit.flag("In_ProcAdm_Anterior") || (!credit.flag("In_Matriz_IPI") && credit.flag("In_EhMatriz"));
+}
+
 QString plain(const QString &text)
 {
     QString result;
@@ -22,6 +28,18 @@ QString plain(const QString &text)
         if (c.category() != QChar::Mark_NonSpacing)
             result += c.toUpper();
     return result;
+}
+
+// Every record of a document begins with the same key but for its own id, its sequence and a date; its characters are
+// those that the format knows.
+bool isRecord(const QByteArray &record, const QByteArray &first)
+{
+    static const QRegularExpression characters(u"^[RS]\\d\\d[ &-)+-Z^-`]*$"_s);
+    static const QRegularExpression longSequence(u"^S(29|3[0-49]|40)"_s);
+    const QString text = QString::fromLatin1(record);
+    const int shift = text.contains(longSequence) ? 1 : 0;
+    return text.contains(characters) && record.mid(8 + shift, 19) == first.mid(8, 19)
+        && record.mid(35 + shift, 4) == first.mid(35, 4);
 }
 
 } // namespace
@@ -76,19 +94,30 @@ ArquivoLido LeArquivoEntrega(const QString &caminho)
         if (text.startsWith("ZUN") && digits(beforeLine) != control)
             lido.faltas.append(u"número de controle"_s);
     }
-    if (lido.trailer.size() != 92 || lido.trailer.mid(25, 6).toInt() != lido.registros.size() + 2)
+    const QByteArray first = lido.registros.value(0), &header = lido.cabecalho;
+    for (const QByteArray &record : lido.registros)
+        if (!isRecord(record, first))
+            lido.faltas.append(u"registro "_s + QString::fromLatin1(record.left(9)));
+    const QByteArray owner = header.mid(21, 14) + header.mid(123, 8) + header.mid(20, 1);
+    const QByteArray count = QByteArray::number(lido.registros.size() + 2).rightJustified(6, '0');
+    if (!first.startsWith("R0100000") || lido.trailer != "T9" + owner + count + QByteArray(61, ' '))
         lido.faltas.append(u"T9"_s);
     if (lido.recibo.size() != 5 || !lido.recibo[0].startsWith("ZUNKELTA    ") || !lido.recibo[1].startsWith("REC001")
         || !lido.recibo[2].startsWith("REC002") || !lido.recibo[3].startsWith("REC003") || lido.recibo[4].size() != 132
-        || lido.recibo[4].mid(117) != "00004" + digits(beforeLine))
+        || lido.recibo[4].mid(2) != lido.recibo[0].mid(79) + "00004" + digits(beforeLine))
         lido.faltas.append(u"recibo"_s);
+    // The records know a refund ("04") and a cancellation ("08") by codes of their own.
+    const QByteArray type = lido.recibo.value(0).mid(32, 2);
+    if (first.mid(24, 2) != (type == "04" ? "05" : type == "08" ? "04" : type))
+        lido.faltas.append(u"tipo de documento"_s);
     return lido;
 }
 
 QString ComparaRegistro(const QByteArray &registro, const QString &ficha, const Row &linha)
 {
     int end = 0;
-    for (Query field(u"SELECT * FROM DIC_LINHAS WHERE Nu_Ficha = ? ORDER BY Nu_Linha_Corrida"_s, {ficha}); field.next();) {
+    for (Query field(u"SELECT * FROM DIC_LINHAS WHERE Nu_Ficha = ? ORDER BY Nu_Linha_Corrida"_s, {ficha});
+         field.next();) {
         end = int(field.integer("Nu_Pos_Final"));
         const QByteArray name = field.text("No_Campo").toLatin1();
         const int size = int(field.integer("Nu_Tamanho")), format = int(field.integer("Co_FormatoCol1"));
@@ -98,17 +127,21 @@ QString ComparaRegistro(const QByteArray &registro, const QString &ficha, const 
         bool same;
         if (format == 1 || format == 20)
             same = text == QByteArray(size, format == 1 ? ' ' : '0');
-        else if ((format == 21 && linha.text(name).isEmpty())
-                 || (name.startsWith("Nu_Termo_") && (linha.flag("In_ProcAdm_Anterior") || (!linha.flag("In_Matriz_IPI") && linha.flag("In_EhMatriz")))))
+        else if ((format == 21 && linha.text(name).isEmpty()) || (name.startsWith("Nu_Termo_") && noTerms(linha)))
             same = text == QByteArray(size, '0');
         else if (format == 6 || format == 21)
-            same = QString::fromLatin1(text).trimmed() == plain(linha.text(name)) && (text[0] != ' ' || text.trimmed().isEmpty());
+            same = QString::fromLatin1(text).trimmed() == plain(linha.text(name))
+                && (text[0] != ' ' || text.trimmed().isEmpty());
         else if (format == 11 || format == 15 || format == 16)
-            same = text.toLongLong() == qRound64(linha.number(name) * (format == 16 ? 10000 : 100)) && !text.contains(' ');
+            same = !text.contains(' ')
+                && text.toLongLong() == qRound64(linha.number(name) * (format == 16 ? 10000 : 100));
         else
             same = !text.contains(' ') && text.toDouble() == linha.text(name).toDouble();
         if (!same)
-            return u"%1 %2: \"%3\" em vez de \"%4\""_s.arg(ficha, QString::fromLatin1(name), QString::fromLatin1(text), linha.text(name));
+            return u"%1 %2: \"%3\" em vez de \"%4\""_s.arg(ficha, QString::fromLatin1(name), QString::fromLatin1(text),
+                                                           linha.text(name));
     }
-    return registro.size() == end ? QString() : u"%1: %2 caracteres em vez de %3"_s.arg(ficha).arg(registro.size()).arg(end);
+    if (registro.size() != end)
+        return u"%1: %2 caracteres em vez de %3"_s.arg(ficha).arg(registro.size()).arg(end);
+    return {};
 }

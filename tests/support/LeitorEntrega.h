@@ -11,7 +11,10 @@ struct ArquivoLido {
     QByteArrayList registros, recibo;       // without their hashes
 
     // Characters from a position counted from 1.
-    static QByteArray campo(const QByteArray &linha, int posicao, int largura) { return linha.mid(posicao - 1, largura); }
+    static QByteArray campo(const QByteArray &linha, int posicao, int largura)
+    {
+        return linha.mid(posicao - 1, largura);
+    }
     // Records with an id ("R26"), in the order of the file.
     QByteArrayList comId(const QByteArray &id) const;
 };

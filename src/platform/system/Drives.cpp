@@ -3,13 +3,18 @@
 #include <QDir>
 #include <QStorageInfo>
 
+// Desktops mount what is plugged in below these.
+static bool isPlaceOfDrives(const QString &path)
+{
+    return path.startsWith(u"/media/") || path.startsWith(u"/run/media/") || path.startsWith(u"/mnt/");
+}
+
 QList<Drive> RemovableDrives()
 {
     QList<Drive> drives;
     for (const QStorageInfo &volume : QStorageInfo::mountedVolumes()) {
-        // Desktops mount what is plugged in below these.
         const QString path = volume.rootPath();
-        if (!path.startsWith(u"/media/") && !path.startsWith(u"/run/media/") && !path.startsWith(u"/mnt/"))
+        if (!isPlaceOfDrives(path) || volume.isReadOnly())
             continue;
         const QString label = volume.name().isEmpty() ? QDir(path).dirName() : volume.name();
         drives.append({u"%1 (%2)"_s.arg(label, path), path});
@@ -17,12 +22,18 @@ QList<Drive> RemovableDrives()
     return drives;
 }
 
+bool IsPluggedIn(const QString &path)
+{
+    return !isPlaceOfDrives(path) || QStorageInfo(path).rootPath() == path;
+}
+
 bool ListFolder(const QString &path, QStringList &names)
 {
     const QFileInfo folder(path);
     if (!folder.isDir() || !folder.isReadable())
         return false;
-    static const QRegularExpression ofTheSystem(u"^(lost\\+found|System Volume Information|\\$RECYCLE\\.BIN|\\.Trash.*|\\.fseventsd|\\.Spotlight.*)$"_s);
+    static const QRegularExpression ofTheSystem(
+        u"^(lost\\+found|System Volume Information|\\$RECYCLE\\.BIN|\\.Trash.*|\\.fseventsd|\\.Spotlight.*)$"_s);
     names = QDir(path).entryList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot);
     names.removeIf([](const QString &name) { return ofTheSystem.match(name).hasMatch(); });
     return true;

@@ -2,12 +2,14 @@
 #include <QList>
 #include <QString>
 
-// A removable volume that is mounted.
+// A removable volume that is mounted and can be written.
 struct Drive {
     QString name;       // its label and place, for lists
     QString path;       // its root, without a slash at the end
 };
 QList<Drive> RemovableDrives();
+// Whether the volume is still there. An empty folder may remain in the place of one that was pulled out.
+bool IsPluggedIn(const QString &path);
 
 // Names in a folder, hidden ones included. What systems keep in the root of every volume does not count. False when the
 // folder cannot be read.

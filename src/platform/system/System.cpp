@@ -10,7 +10,7 @@ System::ForeignSettings System::foreignSettings(const QLocale &locale)
             locale.toString(QDate(2020, 12, 31), QLocale::ShortFormat) != u"31/12/2020"};
 }
 
-static bool sync(const QString &path)
+bool System::sync(const QString &path)
 {
     const int file = ::open(QFile::encodeName(path), O_RDONLY);
     const bool synced = file >= 0 && ::fsync(file) == 0;

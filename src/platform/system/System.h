@@ -9,6 +9,8 @@ namespace System {
 struct ForeignSettings { bool currency, numbers, dates; };
 ForeignSettings foreignSettings(const QLocale &locale = QLocale::system());
 
+// Waits until a file, or the list of names of a folder, is on its disk. False when that is not possible.
+bool sync(const QString &path);
 // Puts a finished file in the place of another, which is there whole, old or new, even when the power fails.
 // False when that is not possible; the old file is then untouched.
 bool replaceFile(const QString &finished, const QString &target);

@@ -42,6 +42,9 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     m_dados[u"lblNome"_s]->setWordWrap(true);
     ProEscala = new QProgressBar(FraPendencias);
     ProEscala->setObjectName(u"ProEscala"_s);
+    QSizePolicy policy = ProEscala->sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    ProEscala->setSizePolicy(policy);
     fields->addWidget(ProEscala, fields->rowCount(), 0, 1, 2);
 
     lblmensagem = new QLabel(this);
@@ -72,7 +75,8 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     m_conteudo->addStretch();
 
     cmdGravar = botao("cmdGravar", u"&Gravar"_s, [this] { grava(); });
-    cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s, [this] { frmVerifica(*m_verificacao, this, false).exec(); });
+    cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s,
+                                [this] { frmVerifica(*m_verificacao, this, false).exec(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { ProximoDocumento(); });
     cmdEncerrar = botao("cmdEncerrar", u"&Encerrar"_s, [this] { reject(); });
     cmdEncerrar->setVisible(documentos.size() > 1);
@@ -82,7 +86,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     auto *Timer1 = new QTimer(this);
     connect(Timer1, &QTimer::timeout, this, &frmConfirma_Gerar::MontaListaUnidades);
     Timer1->start(2000);
-    setMinimumSize(720, 440);
+    setMinimumSize(720, 490);
     ocupa({});
     // The window is to be seen before the first verification begins.
     QTimer::singleShot(0, this, &frmConfirma_Gerar::VerificaDocumentoGravacao);
@@ -96,14 +100,18 @@ void frmConfirma_Gerar::reject()
 
 void frmConfirma_Gerar::MontaListaUnidades()
 {
+    const QString chosen = volume();
     QList<Drive> units = RemovableDrives();
+    const auto isChosen = [&](const Drive &unit) { return unit.path == chosen; };
+    // One that was pulled out stays chosen, so that the document does not end up elsewhere unnoticed.
+    if (!chosen.isEmpty() && std::none_of(units.begin(), units.end(), isChosen))
+        units.append({cboUnidade->currentText(), chosen});
     units.append({u"Documentos Gravados, neste computador"_s, QString()});
     bool same = units.size() == cboUnidade->count();
     for (int i = 0; same && i < units.size(); ++i)
         same = cboUnidade->itemData(i).toString() == units[i].path;
     if (same || m_ocupado)
         return;
-    const QString chosen = volume();
     cboUnidade->clear();
     for (const Drive &unit : units)
         cboUnidade->addItem(unit.name, unit.path);
@@ -114,9 +122,12 @@ void frmConfirma_Gerar::MontaListaUnidades()
 void frmConfirma_Gerar::PreencheDadosConfirmacao()
 {
     const TipoDeclaracao &d = gDeclaracao;
-    const QString textos[] = {d.No_Nome_Empresarial, FormataCpfCnpj(d.Nu_CPF_CNPJ, d.Co_Tipo_Contribuinte),
-        RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento), RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.In_IPI_Residual == "1"),
-        d.In_Retificadora == "1" ? u"SIM"_s : u"NÃO"_s, FormataData(d.Da_Criacao_Declaracao), d.Nu_Sequencial.texto().rightJustified(3, u'0')};
+    const QString textos[] = {
+        d.No_Nome_Empresarial, FormataCpfCnpj(d.Nu_CPF_CNPJ, d.Co_Tipo_Contribuinte),
+        RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento),
+        RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.In_IPI_Residual == "1"),
+        d.retificadora() ? u"SIM"_s : u"NÃO"_s, FormataData(d.Da_Criacao_Declaracao),
+        d.Nu_Sequencial.texto().rightJustified(3, u'0')};
     for (size_t i = 0; i < std::size(dados); ++i)
         m_dados[QLatin1String(dados[i].nome)]->setText(textos[i]);
 }
@@ -136,17 +147,18 @@ void frmConfirma_Gerar::ocupa(const QString &titulo)
 void frmConfirma_Gerar::libera()
 {
     m_ocupado = false;
-    const bool podeGravar = m_verificacao && m_verificacao->podeGravar();
-    FraPendencias->setTitle(m_documentos.size() == 1 ? u"Documento"_s : u"Documento %1 de %2"_s.arg(m_posicao + 1).arg(m_documentos.size()));
+    FraPendencias->setTitle(m_documentos.size() == 1 ? u"Documento"_s
+        : u"Documento %1 de %2"_s.arg(m_posicao + 1).arg(m_documentos.size()));
     ProEscala->setVisible(false);
-    cmdGravar->setEnabled(podeGravar);
+    cmdGravar->setEnabled(podeGravar());
     cmdExibirpendencias->setEnabled(m_verificacao && m_verificacao->erros + m_verificacao->avisos > 0);
     cmdCancelar->setEnabled(true);
     cmdEncerrar->setEnabled(true);
-    fraDrive->setEnabled(podeGravar);
+    fraDrive->setEnabled(podeGravar());
+    mostraDestino();
     cboUnidade->setEnabled(true);
     unsetCursor();
-    QPushButton *next = podeGravar ? cmdGravar : cmdExibirpendencias->isEnabled() ? cmdExibirpendencias : cmdCancelar;
+    QPushButton *next = podeGravar() ? cmdGravar : cmdExibirpendencias->isEnabled() ? cmdExibirpendencias : cmdCancelar;
     next->setDefault(true);
     next->setFocus();
 }
@@ -162,21 +174,27 @@ void frmConfirma_Gerar::VerificaDocumentoGravacao()
     ocupa(u"Verificando pendências do documento"_s);
     lblmensagem->clear();
     m_icone->clear();
+    Label1->clear();
     m_verificacao.reset();
     Executa([this] {
         if (!CarregaDocumento(m_documentos[m_posicao]))
             throw DatabaseError(u"O documento não está mais no banco de dados."_s);
         PreencheDadosConfirmacao();
-        mostraDestino();
         m_verificacao = VerificaPendencias([this](int percentual) { progresso(percentual); });
     });
-    lblmensagem->setText(!m_verificacao ? u"A verificação não chegou ao fim. O documento não pode ser gravado."_s
-        : m_verificacao->erros > 0 ? u"O documento examinado apresenta erros que impedem a gravação para a entrega à VNC."_s
-        : m_verificacao->avisos > 0 ? u"O documento examinado apresenta pendências que não impedem sua entrega à VNC. Verificar se tais "
-                                      "pendências se aplicam à situação específica do declarante."_s
-        : u"Selecione a unidade desejada para gravação do documento."_s);
-    const auto icon = !m_verificacao || m_verificacao->erros > 0 ? QStyle::SP_MessageBoxCritical
-        : m_verificacao->avisos > 0 ? QStyle::SP_MessageBoxWarning : QStyle::SP_MessageBoxInformation;
+    auto icon = QStyle::SP_MessageBoxCritical;
+    if (!m_verificacao) {
+        lblmensagem->setText(u"A verificação não chegou ao fim. O documento não pode ser gravado."_s);
+    } else if (m_verificacao->erros > 0) {
+        lblmensagem->setText(u"O documento examinado apresenta erros que impedem a gravação para a entrega à VNC."_s);
+    } else if (m_verificacao->avisos > 0) {
+        icon = QStyle::SP_MessageBoxWarning;
+        lblmensagem->setText(u"O documento examinado apresenta pendências que não impedem sua entrega à VNC. "
+                             "Verificar se tais pendências se aplicam à situação específica do declarante."_s);
+    } else {
+        icon = QStyle::SP_MessageBoxInformation;
+        lblmensagem->setText(u"Selecione a unidade desejada para gravação do documento."_s);
+    }
     m_icone->setPixmap(style()->standardIcon(icon).pixmap(24));
     libera();
 }
@@ -189,18 +207,23 @@ void frmConfirma_Gerar::ProximoDocumento()
         accept();
 }
 
+bool frmConfirma_Gerar::podeGravar() const { return m_verificacao && m_verificacao->podeGravar(); }
+
 QString frmConfirma_Gerar::volume() const { return cboUnidade->currentData().toString(); }
 
 void frmConfirma_Gerar::mostraDestino()
 {
-    Label1->setText(u"O documento será gravado no arquivo:\n"_s + QDir::toNativeSeparators(ArquivoDestino(volume())));
+    Label1->setText(!podeGravar() ? QString()
+        : u"O documento será gravado no arquivo:\n"_s + QDir::toNativeSeparators(ArquivoDestino(volume())));
 }
 
 void frmConfirma_Gerar::grava()
 {
     ocupa(u"Gravando Documento para Entrega à VNC"_s);
     FimGravacao fim = FimGravacao::NaoGravado;
-    Executa([&] { fim = GravarDisqueteVNC(*m_verificacao, volume(), [this](int percentual) { progresso(percentual); }); });
+    Executa([&] {
+        fim = GravarDisqueteVNC(*m_verificacao, volume(), [this](int percentual) { progresso(percentual); });
+    });
     libera();
     if (fim != FimGravacao::OutraUnidade)
         ProximoDocumento();

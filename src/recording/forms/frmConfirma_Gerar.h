@@ -27,6 +27,7 @@ private:
     void ocupa(const QString &titulo);
     void libera();
     void progresso(int percentual);
+    bool podeGravar() const;
     QString volume() const;
 
     QList<qint64> m_documentos;

@@ -6,7 +6,8 @@ const QString endereco = u"https://www.vnc.gov.br"_s;
 
 QLabel *passo(const QString &titulo, const QString &texto, QWidget *parent)
 {
-    auto *label = new QLabel(u"<p style='white-space: pre'><b>%1</b>%2</p>"_s.arg(titulo, texto.isEmpty() ? QString() : u"<br>"_s + texto), parent);
+    const QString html = u"<p style='white-space: pre'><b>%1</b>%2</p>"_s;
+    auto *label = new QLabel(html.arg(titulo, texto.isEmpty() ? QString() : u"<br>"_s + texto), parent);
     label->setAlignment(Qt::AlignCenter);
     label->setFrameShape(QFrame::StyledPanel);
     label->setMargin(12);
@@ -25,7 +26,8 @@ QLabel *seta(const QString &texto, QWidget *parent)
 
 frmKavTra::frmKavTra(QWidget *parent) : Dialogo(u"Transmitir via Internet"_s, parent)
 {
-    auto *text = new QLabel(u"Quem transmite os documentos é o programa Kavatrans, que não está instalado neste computador."_s, this);
+    auto *text = new QLabel(
+        u"Quem transmite os documentos é o programa Kavatrans, que não está instalado neste computador."_s, this);
     text->setWordWrap(true);
     m_conteudo->addWidget(text);
 
@@ -35,8 +37,9 @@ frmKavTra::frmKavTra(QWidget *parent) : Dialogo(u"Transmitir via Internet"_s, pa
     site->setObjectName(u"lblEndereco"_s);
     const QList<QLabel *> cells[] = {
         {site, seta(u"Internet"_s, this), passo(u"Kavatrans"_s, u"(download)"_s, this)},
-        {passo(u"Documentos Gerados"_s, {}, this), seta({}, this), passo(u"Kavatrans"_s, u"Transmitir via Internet"_s, this),
-         seta(u"Internet"_s, this), passo(u"Documento"_s, u"VNC"_s, this)}};
+        {passo(u"Documentos Gerados"_s, {}, this), seta({}, this),
+         passo(u"Kavatrans"_s, u"Transmitir via Internet"_s, this), seta(u"Internet"_s, this),
+         passo(u"Documento"_s, u"VNC"_s, this)}};
     for (int row = 0; row < 2; ++row)
         for (int column = 0; column < cells[row].size(); ++column)
             grid->addWidget(cells[row][column], row, column);

@@ -15,17 +15,20 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, const ServicosRecibo &recibo
       m_modo(modo), m_recibos(recibos), m_grid(new Grid(this)), m_local(new QLabel(this))
 {
     // The grid shows rows of the database, so the files become rows of a table that lasts as long as the program.
-    gBancoDados.execute(u"CREATE TEMP TABLE IF NOT EXISTS DOCUMENTO_GRAVADO (Arquivo TEXT, Nu_CPF_CNPJ TEXT, Da_Criacao_Declaracao TEXT, "
-                        "Nu_Sequencial TEXT, In_Transmitida TEXT, Da_Transmissao_Declaracao TEXT, Nu_Documento TEXT, No_Nome_Empresarial TEXT, "
+    gBancoDados.execute(u"CREATE TEMP TABLE IF NOT EXISTS DOCUMENTO_GRAVADO (Arquivo TEXT, Nu_CPF_CNPJ TEXT, "
+                        "Da_Criacao_Declaracao TEXT, Nu_Sequencial TEXT, In_Transmitida TEXT, "
+                        "Da_Transmissao_Declaracao TEXT, Nu_Documento TEXT, No_Nome_Empresarial TEXT, "
                         "No_Tipo_Documento TEXT, No_Tipo_Credito TEXT, In_Acao_Judicial TEXT)"_s);
 
     auto *instruction = new QLabel(modo == Transmissao ? u"Selecionar as declarações a serem transmitidas."_s
-        : u"Selecione os documentos para impressão do recibo. Serão impressos apenas os documentos efetivamente transmitidos."_s, this);
+        : u"Selecione os documentos para impressão do recibo. Serão impressos apenas os documentos efetivamente "
+          "transmitidos."_s, this);
     instruction->setObjectName(u"LblInformativo"_s);
     m_local->setTextFormat(Qt::PlainText);
     m_grid->setObjectName(u"Grid"_s);
     m_grid->setMultiSelection(true);
     const auto data = [](const QVariant &v) { return FormataData(v.toString()); };
+    const auto numero = [](const QVariant &v) { return FormataNumeroDocumento(v.toString()); };
     m_grid->setColumns({
         {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, 19},
         {"No_Nome_Empresarial", u"Nome"_s, nullptr, 30},
@@ -33,7 +36,7 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, const ServicosRecibo &recibo
         {"Nu_Sequencial", u"Nº Sequencial"_s},
         {"In_Transmitida", u"Transmitida"_s},
         {"Da_Transmissao_Declaracao", u"Data de Transmissão"_s, data},
-        {"Nu_Documento", u"Nº do ZUN/KELTA"_s, [](const QVariant &v) { return FormataNumeroDocumento(v.toString()); }, 30},
+        {"Nu_Documento", u"Nº do ZUN/KELTA"_s, numero, 30},
         {"No_Tipo_Documento", u"Tipo de Documento"_s, nullptr, 25},
         {"No_Tipo_Credito", u"Tipo de Crédito"_s, nullptr, 26},
         {"In_Acao_Judicial", u"Ação Judicial"_s},
@@ -52,7 +55,8 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, const ServicosRecibo &recibo
     botao("cmdPasta", u"&Pasta..."_s, [this] { escolhePasta(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
     botaoAjuda(modo == Transmissao ? 6007 : 58);
-    connect(m_grid->view()->selectionModel(), &QItemSelectionModel::selectionChanged, this, &frmMostraDocGravado::mudaSelecao);
+    connect(m_grid->view()->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+            &frmMostraDocGravado::mudaSelecao);
     connect(m_grid, &Grid::activated, cmdOk, &QPushButton::click);
     resize(1290, 520);
     lista(gCaminho + u"/Documentos Gravados"_s);
@@ -77,9 +81,11 @@ bool frmMostraDocGravado::lista(const QString &pasta)
     gBancoDados.execute(u"DELETE FROM DOCUMENTO_GRAVADO"_s);
     for (const DocumentoGravado &d : documentos) {
         gBancoDados.execute(u"INSERT INTO DOCUMENTO_GRAVADO VALUES (?, ?, ?, ?, '', ?, '', ?, ?, ?, ?)"_s,
-            {d.arquivo, d.Nu_CPF_CNPJ, d.Da_Criacao_Declaracao, d.Nu_Sequencial, d.Da_Transmissao_Declaracao, d.No_Nome_Empresarial,
-             RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento), RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.ipiResidual),
-             d.Co_Oriundo_Acao_Judicial == u"01" ? u"SIM"_s : u"NÃO"_s});
+                            {d.arquivo, d.Nu_CPF_CNPJ, d.Da_Criacao_Declaracao, d.Nu_Sequencial,
+                             d.Da_Transmissao_Declaracao, d.No_Nome_Empresarial,
+                             RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento),
+                             RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.ipiResidual),
+                             d.Co_Oriundo_Acao_Judicial == u"01" ? u"SIM"_s : u"NÃO"_s});
         mostraRecibo(d.arquivo);
     }
     transaction.commit();
@@ -94,7 +100,9 @@ bool frmMostraDocGravado::lista(const QString &pasta)
 void frmMostraDocGravado::mostraRecibo(const QString &arquivo)
 {
     const bool transmitida = !ArquivoRecibo(arquivo).isEmpty();
-    const QString numero = transmitida && m_recibos.numeroDocumento ? m_recibos.numeroDocumento(QFileInfo(arquivo).path()) : QString();
+    QString numero;
+    if (transmitida && m_recibos.numeroDocumento)
+        numero = m_recibos.numeroDocumento(QFileInfo(arquivo).path());
     gBancoDados.execute(u"UPDATE DOCUMENTO_GRAVADO SET In_Transmitida = ?, Nu_Documento = ? WHERE Arquivo = ?"_s,
                         {transmitida ? u"SIM"_s : u"NÃO"_s, numero, arquivo});
 }
@@ -131,8 +139,8 @@ void frmMostraDocGravado::confirma()
         const auto campo = [&](QByteArrayView coluna) { return m_documentos.rows().valueAt(row, coluna).toString(); };
         const QString arquivo = campo("Arquivo"), pasta = QFileInfo(arquivo).path();
         if (m_modo == Transmissao) {
-            const QString descricao = u"CPF/CNPJ"_s + QString(27, u' ') + u"Nome/Nome Empresarial\n"_s + FormataCpfCnpj(campo("Nu_CPF_CNPJ"))
-                + u"   "_s + campo("No_Nome_Empresarial");
+            const QString descricao = u"CPF/CNPJ"_s + QString(27, u' ') + u"Nome/Nome Empresarial\n"_s
+                + FormataCpfCnpj(campo("Nu_CPF_CNPJ")) + u"   "_s + campo("No_Nome_Empresarial");
             if (Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao)) {
                 mostraRecibo(arquivo);
                 m_documentos.reread();

@@ -6,8 +6,8 @@ class Grid;
 class QCheckBox;
 class QLabel;
 
-// What the list needs of the delivery receipts, which are read and printed elsewhere. Each gets the folder of a recorded
-// document.
+// What the list needs of the delivery receipts, which are read and printed elsewhere. Each gets the folder of a
+// recorded document.
 struct ServicosRecibo {
     QString (*numeroDocumento)(const QString &pasta) = nullptr;    // 24 digits; empty when the receipt is not accepted
     void (*imprime)(const QString &pasta) = nullptr;
