@@ -423,17 +423,14 @@ public:
         for (Field *field : campos())
             connect(field, &Field::edited, this, [this, field] {
                 Executa([&] {
-                    guarda(*field);
                     // Another assessment has another period.
                     if (field->column() == "Co_Forma_Apuracao")
                         for (const QString &data : {u"Da_Inicial"_s, u"Da_Final"_s})
-                            esvazia(data);
+                            campo(data).setValue(QVariant());
                     atualiza();
                 });
             });
-        Field &criacao = campo(u"Da_Criacao_Declaracao"_s);
-        criacao.setValue(QDate::currentDate().toString(u"ddMMyyyy"_s));
-        guarda(criacao);
+        campo(u"Da_Criacao_Declaracao"_s).setValue(QDate::currentDate().toString(u"ddMMyyyy"_s));
         atualiza();
     }
 
@@ -466,7 +463,7 @@ public:
     void esvazia(const QString &coluna)
     {
         campo(coluna).setValue(QVariant());
-        guarda(campo(coluna));
+        atualiza();
     }
 
 private:
@@ -482,17 +479,10 @@ private:
         };
     }
 
-    void guarda(const Field &field)
-    {
-        TipoNovoDocumento limpo;        // knows what stands for nothing in each column
-        limpo.Co_Tipo_Credito = m_documento.Co_Tipo_Credito;
-        limpo.Co_Oriundo_Acao_Judicial = m_documento.Co_Oriundo_Acao_Judicial;
-        if (limpo.has(field.column()))
-            m_documento.atribui(field.column(), field.isEmpty() ? limpo.value(field.column()) : field.value());
-    }
-
+    // Takes the inputs anew, so that nothing stays of a field that does not apply any more.
     void atualiza()
     {
+        m_documento = {};
         auto field = campos().begin();
         for (const Entrada &entrada : quadros().front().entradas)
             mostra(**field++, entrada, entrada.quando(m_documento));
@@ -521,8 +511,8 @@ private:
             entrada.ajusta(field, m_documento);
         if (!shown && before)
             field.setValue(QVariant());
-        if (shown || before)
-            guarda(field);
+        if (shown && !field.isEmpty() && m_documento.has(field.column()))
+            m_documento.atribui(field.column(), field.value());
         field.setVisible(shown);
     }
 

@@ -84,10 +84,10 @@ void completa(TipoNovoDocumento &documento)
         }
     }
 
+    if (!documento.has("Nu_CNPJ_Estabelecimento"))
+        return;
     TipoCreditoIPI &ipi = documento.IPI;
     const int trimestre = ipi.In_Ano_Apuracao.numero() * 10 + ipi.In_Trimestre_Apuracao.numero();
-    if (trimestre < 10)
-        return;
     documento.atribui("Nu_CNPJ_Estabelecimento", CompletaCNPJ(documento, "Nu_CNPJ_Estabelecimento"));
     if (trimestre < 20041 || trimestre >= 20044)
         ipi.In_IPI_Dec_Quinz = "0";

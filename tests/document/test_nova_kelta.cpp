@@ -37,6 +37,8 @@ class TestNovaKelta : public QObject {
     }
 
 private slots:
+    void init() { gBancoDados.execute(u"DELETE FROM DECLARACAO"_s); }
+
     void keyboardOnly()
     {
         frmNovaKelta dialog;
@@ -73,6 +75,18 @@ private slots:
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_End);
         QVERIFY(!campo(dialog, "TDBMCo_Receita").isVisible());
         QVERIFY(campo(dialog, "TDBMCo_Receita").isEmpty());
+    }
+
+    void anotherCreditBeginsAnew()
+    {
+        frmNovaKelta dialog;
+        abre(dialog, {u"decl"_s, u"ressarcimento"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"000181"_s, u"2"_s, u"2019"_s});
+        campo(dialog, "cboCo_Tipo_Credito").editor()->setFocus();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        digita({u"pagamento"_s, u""_s, u""_s, u""_s, u""_s, u""_s, u"darf comum"_s, u"2089"_s, u"irpj"_s,
+                u"15032019"_s});
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0001040"_s)));
+        QVERIFY(dialog.idDeclaracao());
     }
 
     void wrongNumberKeepsTheFocus()

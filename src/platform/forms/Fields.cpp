@@ -313,6 +313,11 @@ protected:
         return QComboBox::event(event);
     }
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+    void focusInEvent(QFocusEvent *event) override
+    {
+        m_typed.clear();
+        QComboBox::focusInEvent(event);
+    }
     void keyPressEvent(QKeyEvent *event) override
     {
         const QString text = event->text();
