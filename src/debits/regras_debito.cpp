@@ -334,6 +334,10 @@ constexpr RegraFormulario formulario[] = {
     {"-13 14", {"0550210", noPrincipal, "Va_Principal_Debito"}},
     {"-13 14", {"0540090", noTotal, "Va_Principal_Debito"}},
 
+    {"15", {"0660177", declarantsNumber, "Nu_CNPJ"}},
+    {"22", {"0550220", rectifiesBeforeContribution, "Co_Receita"}},
+    {"22", {"0550230", paidLater, "In_Mes_Apuracao"}},
+    {"22", {"0550240", ofLaterMonth, "In_Mes_Apuracao"}},
     {"13", {"0920280", repeatsStored, "Co_Receita"}},
     {"14", {"0930230", repeatsStored, "Co_Receita"}},
     {"-13 14", {"0540110", repeatsStored, "Co_Receita"}},
@@ -374,12 +378,12 @@ constexpr RegraVerificacao verificacao[] = {
     {wrongUnit,                   {none,   none,   none,   none,   none,   none,   none,   "0060"}},
     {Vazio<"Co_Reg_Exportacao">,  {none,   none,   none,   none,   none,   none,   none,   "0065"}},
     {SemCodigo<"Co_Receita">,     {"0070", "0010", "0070", "0070", "0050", "0060", "0070", "0070"}},
-    {PeriodoApuracaoIncompleto,            {"0090", "0030", "0110", "0090", "0110", "0110", "0090", "0110"}},
+    {PeriodoApuracaoIncompleto,   {"0090", "0030", "0110", "0090", "0110", "0110", "0090", "0110"}},
     {noCEI,                       {"0009090"}},
     {needlessCEI,                 {"9999999"}},
     {repeatedCEI,                 {"0009095"}},
     {wrongCEI,                    {"0009080"}},
-    {QuintaSemanaInexistente,                 {"0100"}, MessageBox::Error, nextMonth},
+    {QuintaSemanaInexistente,     {"0100"}, MessageBox::Error, nextMonth},
     {noProcess,                   {none,   none,   "0130", none,   none,   none,   none,   "0130"}},
     {noDueDate,                   {"0130", "0070", "0150", "0130", "0150", none,   "0130", "0150"}},
     {wrongDueDate,                {"0140", "0080", none,   "0140", "0160", none,   "0140", none}},
@@ -470,6 +474,7 @@ Query DebitosParaVerificar()
         "AND t.In_Periodicidade = d.In_Periodicidade) AS In_Receita_Valida, "
         "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv <> '') "
         "AS Da_Primeira_GPS FROM DEBITO d WHERE Id_Declaracao = ? "
-        "ORDER BY In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao"_s.arg(key),
+        "ORDER BY In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, "
+        "In_Mes_Apuracao, In_Dia_Apuracao"_s.arg(key),
         {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
 }

@@ -4,12 +4,6 @@
 
 // Conditions that the rules of several fichas share, beside those of framework/regras.h.
 
-// Whether a column holds one of the codes, parted by blanks.
-template <Coluna c, Coluna codigos> bool Contem(const Row &row)
-{
-    return QStringView(u' ' + QString::fromLatin1(codigos.nome) + u' ').contains(u' ' + row.text(c.nome) + u' ');
-}
-
 // Names, their blanks not counted
 template <Coluna c> QString NomeJunto(const Row &row) { return RetiraCaracter(row.text(c.nome), u' '); }
 template <Coluna c> bool NomeVazio(const Row &row) { return NomeJunto<c>(row).isEmpty(); }
@@ -55,5 +49,5 @@ inline bool CreditoInformadoAnteriormente(const Row &credito)
 {
     const QChar especie = credito.text("Nu_KElta_Inicial").leftJustified(18)[17];
     return (credito.flag("In_Outra_KElta") && (especie == u'3' || especie == u'7'))
-        || (credito.flag("In_ProcAdm_Anterior") && Contem<"Co_Natureza_Processo", "03 04">(credito));
+        || (credito.flag("In_ProcAdm_Anterior") && Um<"Co_Natureza_Processo", "03 04">(credito));
 }

@@ -29,7 +29,7 @@ template <Coluna receita> bool SemReferencia(const Row &row)
     return row.text("Co_Receita") == QLatin1String(receita.nome) && row.text("Nu_Referencia").isEmpty();
 }
 
-constexpr auto comReferencia = Contem<"Co_Receita", "1070 2050 4028 5300">;
+constexpr auto comReferencia = Um<"Co_Receita", "1070 2050 4028 5300">;
 bool referenciaInvalida(const Row &row)
 {
     const auto invalida = row.text("Co_Receita") == u"4028" ? DV5DigitosInvalido : DV8DigitosInvalido;
@@ -51,6 +51,15 @@ bool periodoDeOutroExercicio(const Row &row)
         && row.text("Da_Periodo_Apuracao").mid(4, 4).toInt() != gCredito.Pagamento.In_Exercicio.numero() - 1;
 }
 
+bool compensacao(const Row &) { return gDeclaracao.declaracaoCompensacao(); }
+// Some payments cannot be offset, in documents since 2009.
+bool compensacaoDesde2009(const Row &row)
+{
+    return compensacao(row) && !gDeclaracao.acaoJudicial() && gCredito.In_ProcAdm_Anterior != "1"
+        && (!gDeclaracao.retificadora() || Posterior(gDeclaracao.dataRetificado(), u"01012009"_s));
+}
+template <Coluna receitas> constexpr auto naoCompensavel = Todas<Um<"Co_Receita", receitas>, compensacaoDesde2009>;
+
 constexpr Regra comum[] = {
     {"0261010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
     {"0261030", periodoFuturo, "Da_Periodo_Apuracao"},
@@ -68,6 +77,10 @@ constexpr Regra comum[] = {
     {"0261155", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma},
     {"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma},
     {"0261165", MenosDeDezReais<"Va_Total">, "Va_Principal", Confirma},
+    {"0250050", naoCompensavel<"9113 9126">, "Co_Receita"},
+    {"0250060", naoCompensavel<"7042 7093 7114 7122 7288">, "Co_Receita"},
+    {"0250070", naoCompensavel<"0830 0842 1927 1919">, "Co_Receita"},
+    {"0250075", naoCompensavel<"1136 1165 1194 1204 1210 1233 1240">, "Co_Receita"},
 };
 
 constexpr Regra simples[] = {
@@ -110,11 +123,6 @@ template <bool retificadora> bool emitidoDepois(const Row &row)
         && row.text("Nu_Darf_Numerado").mid(4, 5).toInt() > data.year() % 100 * 1000 + data.dayOfYear();
 }
 
-bool naoCompensavel(const Row &row)
-{
-    return gDeclaracao.declaracaoCompensacao() && Contem<"Co_Receita", "7042 7093 7114 7122">(row);
-}
-
 constexpr Regra comumGravado[] = {
     {"0261010", Vazio<"Da_Periodo_Apuracao">},
     {"0261020", DataInvalida<"Da_Periodo_Apuracao">},
@@ -131,7 +139,7 @@ constexpr Regra comumGravado[] = {
     {"0261130", Vazio<"Da_Vencimento">},
     {"0261140", DataInvalida<"Da_Vencimento">},
     {"0261160", Zerado<"Va_Total">},
-    {"0261180", naoCompensavel},
+    {"0261180", Todas<compensacao, Um<"Co_Receita", "7042 7093 7114 7122">>},
 };
 
 constexpr Regra simplesGravado[] = {
@@ -160,5 +168,6 @@ constexpr Regra numeradoGravado[] = {{"0263185", emitidoDepois<false>}, {"026319
 } // namespace
 
 const Regras CriticaDARF = comum, CriticaDARFSimples = simples, CriticaDARFIRPF = irpf, CriticaDARFNumerado = numerado;
+const Regras ReceitasNaoCompensaveis = Regras(comum).last(4);
 const Regras VerificacaoDARF = comumGravado, VerificacaoDARFSimples = simplesGravado, VerificacaoDARFIRPF = irpfGravado,
     VerificacaoDARFNumerado = numeradoGravado;

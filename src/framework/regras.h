@@ -30,7 +30,7 @@ constexpr int Prossegue = MessageBox::Warning;
 // The code of a rule that the row breaks.
 inline QString CodigoDaFalha(const Regra &regra, const Row &row)
 {
-    return regra.codigoAchado ? regra.codigoAchado(row) : QString::fromLatin1(regra.codigo);
+    return regra.codigoAchado ? regra.codigoAchado(row) : QString::fromUtf8(regra.codigo);
 }
 
 // The first rule that the row breaks, from a place of the list on; null when it passes.

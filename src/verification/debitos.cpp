@@ -2,14 +2,14 @@
 
 #include "debits/debitos.h"
 #include "debits/regras_debito.h"
+#include "entry/condicoes.h"
 #include "framework/consultas.h"
-#include "framework/registros.h"
 #include "pendencias.h"
 
 namespace {
 
-// Which columns tell the place of a debit, by its tax group
-QString placeFormat(const QString &grupo)
+// Which columns tell the place of a debit, by its tax group. That of another establishment or company is named.
+QString placeFormat(const Row &debito)
 {
     struct Formato {
         const char *grupos, *codigo;
@@ -17,9 +17,21 @@ QString placeFormat(const QString &grupo)
     static constexpr Formato formats[] = {
         {"07", "04"}, {"04 12", "06"}, {"06 18", "13"}, {"13 14", "14"}, {"15", "70"}};
     for (const Formato &f : formats)
-        if (QLatin1String(f.grupos).contains(grupo))
+        if (QLatin1String(f.grupos).contains(debito.text("In_Grupo_Tributo")))
             return QLatin1String(f.codigo);
-    return u"07"_s;
+    return debito.text("Nu_CNPJ") == gDeclaracao.Nu_CPF_CNPJ.texto() ? u"07"_s : u"06"_s;
+}
+
+Pendencia placeOf(const Row &debito)
+{
+    const QString group = debito.text("In_Grupo_Tributo");
+    return {.botao = u"03"_s,
+        .grupo = group,
+        .receita = debito.text("Co_Receita"),
+        .local = debito.text("No_Pa"),
+        .imovel = debito.text(group == u"18" ? "Co_Unidade" : "Nu_Imovel"),
+        .cnpj = debito.text("Nu_CNPJ"),
+        .formato = placeFormat(debito)};
 }
 
 // An issue of all debits together
@@ -43,8 +55,7 @@ struct Lancamento {
             numero = number;
             processo = process;
         }
-        if (gravado || process != processo || number == numero
-            || (gDeclaracao.retificadora() && ComparaDatas(gDeclaracao.dataRetificado(), desde) == PrimeiraAnterior))
+        if (gravado || process != processo || number == numero || !VigenteDesde(desde))
             return;
         record(grupo == u"14" ? u"0930300"_s : process ? u"0920730"_s : u"0920740"_s, ficha);
         gravado = true;
@@ -53,29 +64,30 @@ struct Lancamento {
 
 } // namespace
 
-void Verifica_Debitos()
+void Verifica_Debitos(const std::function<void(int)> &progresso)
 {
+    const int count = gBancoDados.value(
+        u"SELECT count(*) FROM DEBITO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}).toInt();
+    if (count == 0) {
+        if (gDeclaracao.declaracaoCompensacao())
+            record(u"0940005"_s);
+        return;
+    }
     Lancamento assessments[] = {{u"13"_s, u"092"_s, u"01012014"_s}, {u"14"_s, u"093"_s, u"01022014"_s}};
-    int count = 0;
-    for (Query debit = DebitosParaVerificar(); debit.next(); ++count) {
-        const QString group = debit.text("In_Grupo_Tributo");
-        Pendencia place = {.botao = u"03"_s, .grupo = group, .receita = debit.text("Co_Receita"),
-                           .local = debit.text("No_Pa"),
-                           .imovel = debit.text(group == u"18" ? "Co_Unidade" : "Nu_Imovel"), .cnpj = debit.text("Nu_CNPJ"), .formato = placeFormat(group)};
+    qint64 done = 0;
+    for (Query debit = DebitosParaVerificar(); debit.next(); ++done) {
+        if (progresso)
+            progresso(int(done * 100 / count));
+        Pendencia place = placeOf(debit);
         if (!SemCodigo<"Co_Receita">(debit) && !debit.flag("In_Receita_Valida")) {
             place.codigo = u"0950150"_s;
             GravaPendencia(place);
             continue;
         }
-        GravaFalhas(RegrasVerificacaoDebito(group), debit, place);
+        GravaFalhas(RegrasVerificacaoDebito(place.grupo), debit, place);
         for (Lancamento &assessment : assessments)
-            if (assessment.grupo == group)
+            if (assessment.grupo == place.grupo)
                 assessment.compara(debit);
-    }
-    if (count == 0) {
-        if (gDeclaracao.declaracaoCompensacao())
-            record(u"0940005"_s);
-        return;
     }
     if (count > 1 && ExisteRegistro(u"DECLARACAO"_s, u"Id_Declaracao = ? AND In_Compensacao = '0'"_s,
                                     {gDeclaracao.Id_Declaracao}))

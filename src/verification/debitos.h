@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 
-// Checks every debit of the open document.
-void Verifica_Debitos();
+// Checks every debit of the open document. The function is told how many of a hundred are done.
+void Verifica_Debitos(const std::function<void(int)> &progresso = {});

@@ -116,7 +116,7 @@ void checkPeriods()
         if (!valid.isEmpty() && std::ranges::none_of(valid, [&](const Vigencia &v) { return v.contem(day); }))
             storeDebit(u"0950030"_s, &debit);
         const QString event = successions.value(root(debit.text("Nu_CNPJ")));
-        if (debit.flag("In_Debito_Sucedida") && !Contem<"In_Grupo_Tributo", "13 14">(debit)
+        if (debit.flag("In_Debito_Sucedida") && !Um<"In_Grupo_Tributo", "13 14">(debit)
             && ComparaDatas(day, event, 8, 1) == PrimeiraPosterior)
             storeDebit(u"0950040"_s, &debit);
     }

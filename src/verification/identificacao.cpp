@@ -26,8 +26,8 @@ bool noSelicRate()
 bool notAsked() { return gDeclaracao.acaoJudicial() || cancellation(); }
 constexpr Regra inconstitucionalidade[] = {
     {"", Se<notAsked>},
-    {"0010430", Contem<"Co_Alegacao_Inconstitucionalidade", "00">},
-    {"0010440", Contem<"Co_Alegacao_Inconstitucionalidade", "02">},
+    {"0010430", Um<"Co_Alegacao_Inconstitucionalidade", "00">},
+    {"0010440", Um<"Co_Alegacao_Inconstitucionalidade", "02">},
 };
 
 constexpr Regra selic[] = {{"0010425", Se<noSelicRate>}};
@@ -140,9 +140,10 @@ constexpr Regra nascimento[] = {
 bool otherPayment(const Row &row)
 {
     const bool company = gDeclaracao.pessoaJuridica();
-    if (!Contem<"Co_Tipo_Documento", "02 04">(row) && !(company && gDeclaracao.Co_Tipo_Documento == "01"))
+    if (!Um<"Co_Tipo_Documento", "02 04">(row) && !(company && gDeclaracao.Co_Tipo_Documento == "01"))
         return true;
-    const bool toOthers = (company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria : gCredito.In_Situacao_Especial_Titular) == "1";
+    const bool toOthers =
+        (company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria : gCredito.In_Situacao_Especial_Titular) == "1";
     return toOthers || row.text("In_Tipo_Conta") == u"3";
 }
 constexpr Regra conta[] = {
@@ -154,10 +155,11 @@ constexpr Regra conta[] = {
     {"0010160", Vazio<"NU_DV_CC_TITULAR">},
 };
 
+// The holder whom others represent gets nothing himself.
 bool noShareOfHolder(const Row &row)
 {
-    return Contem<"Co_Tipo_Documento", "02 04">(row) && gCredito.In_Outros_Beneficiarios == "1"
-        && row.number("Va_Percentual_Cabivel") == 0;
+    return Um<"Co_Tipo_Documento", "02 04">(row) && gCredito.In_Outros_Beneficiarios == "1"
+        && gCredito.In_Situacao_Especial_Titular != "1" && row.number("Va_Percentual_Cabivel") == 0;
 }
 constexpr Regra percentual[] = {{"0010285", noShareOfHolder}};
 

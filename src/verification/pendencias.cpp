@@ -28,7 +28,7 @@ bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
     for (const Regra *falha = PrimeiraFalha(regras, row); falha;
          falha = PrimeiraFalha(regras, row, falha - regras.data() + 1)) {
         Pendencia pendencia = lugar;
-        pendencia.codigo += QString::fromUtf8(falha->codigo);
+        pendencia.codigo += CodigoDaFalha(*falha, row);
         if (falha->valores)
             pendencia.valores = falha->valores(row);
         GravaPendencia(pendencia);

@@ -96,7 +96,7 @@ bool oldResidual()
 {
     const QString endOfQuarter = date().left(2) + UltimoMesTrimestre(gCredito.IPI.In_Trimestre_Apuracao)
         + gCredito.IPI.In_Ano_Apuracao;
-    return residual() && ComparaPrazoAnos(date(), endOfQuarter, 5) == MaisQueOPrazo
+    return residual() && !residualTooEarly() && ComparaPrazoAnos(date(), endOfQuarter, 5) == MaisQueOPrazo
         && ExisteRegistro(u"INF_CRED_IPI_RESSARCIMENTO"_s,
             u"Id_Declaracao = ? AND Va_Resid_Pedido_Ressarcimento_Residual > 0"_s, {gDeclaracao.Id_Declaracao});
 }
@@ -186,7 +186,10 @@ int competence()
 bool thirteenth() { return competence() % 100 == 13; }
 bool noCompetence() { return competence() % 100 < 1 || competence() % 100 > 13; }
 // A person's contributions have no month in common.
-bool ofPerson() { return gDeclaracao.Co_Tipo_Contribuinte == "02" && noCompetence(); }
+bool ofPerson()
+{
+    return gDeclaracao.Co_Tipo_Credito == "16" && gDeclaracao.Co_Tipo_Contribuinte == "02" && noCompetence();
+}
 bool withinMonth() { return !thirteenth() && InverteData(date()).left(6).toInt() <= competence(); }
 bool withinYear() { return thirteenth() && !Posterior(date(), u"3112%1"_s.arg(competence() / 100)); }
 constexpr Regra competenciaRetificado[] = {

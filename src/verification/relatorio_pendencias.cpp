@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double Margem = 7;
-constexpr int Colunas = 70;             // characters of a message in a line
+constexpr int Colunas = 70, ColunasLocal = 80;      // characters in a line of a message and of its place
 
 void title(Printer &printer, const QString &left, const QString &right)
 {
@@ -50,8 +50,8 @@ void header(Printer &printer, int page, OrigemPendencias origin)
 
 void legend(Printer &printer, const ResultadoVerificacao &result, OrigemPendencias origin)
 {
-    const QString what = origin == PendenciasVerificacao ? u"a gravação do documento."_s
-                                                         : u"a importação do registro."_s;
+    const bool verified = origin == PendenciasVerificacao;
+    const QString what = verified ? u"a gravação do documento."_s : u"a importação do registro."_s;
     printer.setFont(9);
     AvancaLinha(printer, 0.25);
     printer.write(u"ERRO >>> "_s);
@@ -63,14 +63,16 @@ void legend(Printer &printer, const ResultadoVerificacao &result, OrigemPendenci
     printer.setBold(true);
     printer.write(u"NÃO IMPEDE "_s);
     printer.setBold(false);
-    printer.print(what + u" Além disso, não contempla todas"_s);
+    printer.print(what + u" Além disso, não  contempla todas "_s);
     ImprimeTextoQuebrado(printer, 90,
         u"as possibilidades de verificação e pode, inclusive, não se aplicar à situação "_s
-            + (origin == PendenciasVerificacao ? u"do contribuinte."_s : u"da pessoa jurídica declarante."_s),
+            + (verified ? u"do\ncontribuinte."_s : u"da\npessoa jurídica declarante."_s),
         MargemEsquerda);
     printer.setBold(true);
-    AvancaLinha(printer, 0.25, MargemEsquerda + 10);
-    printer.print(u"TOTAL DE ERROS = %1               TOTAL DE AVISOS = %2"_s.arg(result.erros).arg(result.avisos));
+    AvancaLinha(printer, 0.25);
+    const QString blanks(15, u' ');
+    printer.print(blanks + u"TOTAL DE ERROS = "_s + QString::number(result.erros) + blanks
+        + u"TOTAL DE AVISOS = "_s + QString::number(result.avisos));
     rule(printer);
 }
 
@@ -130,8 +132,8 @@ void Imprime_Relatorio_Pendencias(Printer &printer, const ResultadoVerificacao &
                  ? u"SELECT * FROM ERRO_IMPORTA ORDER BY Co_Sequencia, Nu_Ficha, Nu_Mensagem"_s
                  : u"SELECT * FROM ERRO_PENDENCIA ORDER BY Nu_Botao, In_Grupo_Tributo, Nu_Ficha, Co_Receita, In_Seq"_s);
          row.next();) {
-        QStringList place = {FichaPendencia(row), LocalPendencia(row)};
-        place += QuebraTexto(ComplementoPendencia(row), Colunas);
+        QStringList place = QuebraTexto(
+            FichaPendencia(row) + u'\n' + LocalPendencia(row) + u'\n' + ComplementoPendencia(row), ColunasLocal);
         if (imported)
             place.prepend(u"Registro: "_s + row.text("Co_Sequencia"));
         place.removeAll(QString());

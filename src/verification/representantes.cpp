@@ -27,8 +27,10 @@ template <Coluna number> bool wrongNumber(const Row &row)
 template <Coluna ddd, Coluna number> constexpr std::array<Regra, 4> phone(
     const char *missingCode, const char *shortCode, const char *missing, const char *wrong)
 {
-    return {{{missingCode, noAreaCode<ddd, number>}, {shortCode, shortAreaCode<ddd>}, {missing, noNumber<ddd, number>},
-             {wrong, wrongNumber<number>}}};
+    return {{{missingCode, noAreaCode<ddd, number>, "", Prossegue},
+        {shortCode, shortAreaCode<ddd>, "", Prossegue},
+        {missing, noNumber<ddd, number>},
+        {wrong, wrongNumber<number>}}};
 }
 
 template <Coluna c> bool wrongEmail(const Row &row)
@@ -88,7 +90,7 @@ constexpr Regra obito[] = {
 constexpr Regra partilha[] = {
     {"0041080", Vazio<"Da_Data2">},
     {"0005010", DataInvalida<"Da_Data2">},
-    {"0041090", DepoisDaCriacao<"Da_Data2">, "", MessageBox::Warning},
+    {"0041090", DepoisDaCriacao<"Da_Data2">, "", Prossegue},
     {"0041100", beforeDeath},
 };
 constexpr auto nomeIncapaz = RegrasNome<"No_Representante">("0041110", "0041120", "0041130");

@@ -107,9 +107,9 @@ int count(const QString &tipos)
 
 ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progresso)
 {
-    const auto progress = [&](int percent) {
-        if (progresso)
-            progresso(percent);
+    auto progress = [&, last = -1](int percent) mutable {
+        if (progresso && percent != last)
+            progresso(last = percent);
     };
     progress(0);
     gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
@@ -135,7 +135,7 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
             .codigo = u"0801155"_s,
             .valores = {RetornaDescricaoTipoCredito(gDeclaracao.Co_Tipo_Credito)}});
     progress(40);
-    Verifica_Debitos();
+    Verifica_Debitos([&](int percent) { progress(40 + percent * 30 / 100); });
     progress(70);
     Verifica_Eventos_Especiais_Debitos();
     const ResultadoVerificacao result{count(u"'2', '3'"_s), count(u"'1', '4', '5'"_s)};

@@ -15,7 +15,7 @@ class TestFrmVerifica : public QObject {
     Banco m_banco;
 
 private slots:
-    // Everything by the keyboard: typing searches, the arrows move, Enter opens the ficha, and printing needs no printer.
+    // Everything by the keyboard: typing searches, the arrows move, Enter opens the ficha; printing needs no printer.
     void keyboard()
     {
         NovoDocumento();

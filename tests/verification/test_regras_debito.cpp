@@ -32,7 +32,8 @@ class TestRegrasDebito : public QObject {
                        "Da_Vencimento_Imposto=15121995 Va_Multa_Debito=1"_s},
             {u"13"_s, u"Co_Receita=014800 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 "
                        "In_Controle_Processo=1 Nu_Processo=10720123456201560 Da_Ciencia_AI_NL=01032021 "
-                       "Da_Vencimento_AI_NL=31032021 Va_Multa_Debito=75 Va_Principal_Compensado=100 Va_Total_Compensado=100 Va_Total_Debito=0"_s},
+                       "Da_Vencimento_AI_NL=31032021 Va_Multa_Debito=75 Va_Principal_Compensado=100 "
+                       "Va_Total_Compensado=100 Va_Total_Debito=0"_s},
             {u"14"_s, u"Co_Receita=038100 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 "
                        "Nu_AI_NL=1234567890123456789 Da_Ciencia_AI_NL=01032021 Da_Vencimento_AI_NL=31032021 "
                        "Da_Vencimento_Imposto= Va_Principal_Compensado=100 Va_Total_Compensado=100 "
@@ -98,7 +99,7 @@ private slots:
         row("other company", "", "18 Nu_CNPJ=11444777000161", "0550060", "1040040");
         row("succeeded company", "", "18 Nu_CNPJ=11444777000161 In_Debito_Sucedida=1", "", "");
         row("fine of another person", person, "14 Nu_CNPJ=52998224725", "", "");
-        row("RET under the declarant's own number", "", "15 Nu_CNPJ=11222333000181", "", "0660177");
+        row("RET under the declarant's own number", "", "15 Nu_CNPJ=11222333000181", "0660177", "0660177");
 
         row("no revenue code", "", "02 Co_Receita=000000", "0550070", "0550070");
         row("unknown revenue code", "", "02 Co_Receita=999999", "", "0950150");
@@ -265,7 +266,7 @@ private slots:
                 for (const QString &value : values) {
                     if (chosen.contains(column.name) || (column.size && value.size() > column.size))
                         continue;
-                    NovoDocumento({}, {{u"In_ProcAdm_Anterior"_s, 1}});
+                    NovoDocumento();
                     QVariantMap row = debit(QString::fromLatin1(group));
                     const QString name = QString::fromLatin1(column.name);
                     row[name] = column.kind == Column::Text ? QVariant(value) : std::min(value.toDouble(), 1e8);

@@ -86,6 +86,13 @@ private slots:
             << Colunas{{u"Co_Tipo_Documento"_s, u"02"_s}, {u"In_Tipo_Conta"_s, u"3"_s}} << Colunas{} << u""_s;
         QTest::newRow("refund of a liquidated company")
             << Colunas{{u"Co_Tipo_Documento"_s, u"02"_s}, {u"In_PJ_Liquidacao_Voluntaria"_s, 1}} << Colunas{} << u""_s;
+        Colunas holder = person;
+        holder.insert(
+            {{u"Co_Tipo_Documento"_s, u"02"_s}, {u"Da_Nascimento"_s, u"01021970"_s}, {u"In_Tipo_Conta"_s, u"3"_s}});
+        Colunas shared{{u"In_Outros_Beneficiarios"_s, 1}};
+        QTest::newRow("holder without a share") << holder << shared << u"0010285"_s;
+        shared[u"In_Situacao_Especial_Titular"_s] = 1;
+        QTest::newRow("holder who is represented") << holder << shared << u""_s;
         Colunas born = person;
         for (auto [date, codes] : {std::pair{u""_s, u"0010070"_s}, {u"3102197"_s, u"0010110"_s},
                  {u"31021970"_s, u"0010080"_s}, {u"16032021"_s, u"0010090"_s}}) {
@@ -218,6 +225,8 @@ private slots:
         row("short name, wrong CPF", "003A",
             {{{u"No_Representante"_s, u"A B"_s}, {u"Nu_CPF_Representante"_s, u"11144477736"_s}}}, u"0040020 0040050"_s);
         row("area code without number", "003A", {{{u"Nu_DDD_Telefone_Representante"_s, u"11"_s}}}, u"0040090"_s);
+        row("short number without area code", "003A", {{{u"Nu_Telefone_Representante"_s, u"55512"_s}}},
+            u"0040070 0040100"_s);
         row("hyphen in the number", "003A",
             {{{u"Nu_DDD_Fax_Responsavel"_s, u"11"_s}, {u"Nu_Fax_Responsavel"_s, u"555-1234"_s}}}, u"0040280"_s);
         row("unknown state", "003A", {{{u"Nu_CRC_Responsavel"_s, u"123"_s}, {u"Co_UF_CRC_Responsavel"_s, u"XX"_s}}},
@@ -372,8 +381,8 @@ private slots:
         QVERIFY(!found.podeGravar());
         QCOMPARE(found.erros + found.avisos, gBancoDados.value(u"SELECT count(*) FROM ERRO_PENDENCIA"_s).toInt());
 
-        gBancoDados.execute(
-            u"CREATE TRIGGER full BEFORE INSERT ON ERRO_PENDENCIA WHEN NEW.Nu_Ficha = '025' BEGIN SELECT raise(FAIL, 'full'); END"_s);
+        gBancoDados.execute(u"CREATE TRIGGER full BEFORE INSERT ON ERRO_PENDENCIA WHEN NEW.Nu_Ficha = '025' "
+                            "BEGIN SELECT raise(FAIL, 'full'); END"_s);
         QVERIFY_THROWS_EXCEPTION(DatabaseError, (void)VerificaPendencias());
         gBancoDados.execute(u"DROP TRIGGER full"_s);
         QCOMPARE(issues(), QString());

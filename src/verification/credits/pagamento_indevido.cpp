@@ -1,11 +1,11 @@
 #include "verification/fichas.h"
 
+#include "entry/condicoes.h"
 #include "entry/regras_darf.h"
 #include "entry/selic.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/identificadores.h"
-#include "entry/condicoes.h"
 #include "verification/pendencias.h"
 
 namespace {
@@ -51,7 +51,7 @@ constexpr Regra limites[] = {
 };
 
 // After a split the company has a share of the credit.
-bool ofSplit(const Row &row) { return company() && Contem<"Co_Evento_Sucedida", "01 05">(row); }
+bool ofSplit(const Row &row) { return company() && Um<"Co_Evento_Sucedida", "01 05">(row); }
 Money reference(const Row &row) { return row.money(ofSplit(row) ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
 bool aboveShare(const Row &row) { return ofSplit(row) && reference(row) < row.money("Va_Credito"); }
 bool aboveInitial(const Row &row) { return !ofSplit(row) && reference(row) < row.money("Va_Credito"); }
@@ -95,26 +95,15 @@ bool rateTooHigh(const Row &row)
 }
 QStringList computedRate(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
 
-// Since 2009 some payments cannot be offset.
-bool since2009() { return declaration() && !gDeclaracao.acaoJudicial() && VigenteDesde(u"02012009"_s); }
-template <Coluna receitas> bool ofRevenue(const Row &)
+bool ofProcess()
 {
-    const QString ficha = paymentFicha();
-    return since2009() && !informedInProcess() && !ficha.isEmpty()
-        && ExisteRegistro(RetornaTabelaFicha(ficha),
-            u"Id_Declaracao = ? AND Co_Receita <> '' AND instr(?, Co_Receita)"_s,
-            {gDeclaracao.Id_Declaracao, QString::fromLatin1(receitas.nome)});
+    return declaration() && !gDeclaracao.acaoJudicial() && informedInProcess() && VigenteDesde(u"02012009"_s);
 }
-bool ofProcess() { return since2009() && informedInProcess(); }
 constexpr Regra compensacao[] = {
     {"0250035", usesMore, "", Prossegue, usedAndUpdated},
     {"0250030", noRate, "", Prossegue},
     {"0250080", Se<ofProcess>, "", Prossegue},
     {"0250090", rateTooHigh, "", Prossegue, computedRate},
-    {"0250050", ofRevenue<"9113 9126">},
-    {"0250060", ofRevenue<"7042 7093 7114 7122 7288">},
-    {"0250070", ofRevenue<"0830 0842 1927 1919">},
-    {"0250075", ofRevenue<"1136 1165 1194 1204 1210 1233 1240">},
 };
 
 // The quotas of a person's income tax
@@ -148,9 +137,16 @@ void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
         return;
     GravaFalhas(valores, row, place);
     GravaFalhas(compensacao, row, place);
+    if (!paymentFicha().isEmpty())
+        for (Query payment = LinhasDaFicha(paymentFicha()); payment.next();)
+            if (GravaFalhas(ReceitasNaoCompensaveis, payment, place))
+                break;
 }
 
-void Verifica_Ficha_DARF_Pagamento_Indevido(const QString &ficha) { VerificaLinhas(ficha, VerificacaoDARF, u"0261175"_s); }
+void Verifica_Ficha_DARF_Pagamento_Indevido(const QString &ficha)
+{
+    VerificaLinhas(ficha, VerificacaoDARF, u"0261175"_s);
+}
 void Verifica_Ficha_DARF_Simples_Pagamento_Indevido(const QString &ficha)
 {
     VerificaLinhas(ficha, VerificacaoDARFSimples, u"0262075"_s);

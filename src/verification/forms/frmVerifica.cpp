@@ -7,6 +7,8 @@
 #include "platform/data/Recordset.h"
 #include "verification/relatorio_pendencias.h"
 
+static constexpr QRgb ErrorColour = 0xB3261E, WarningColour = 0x8A5A00;
+
 // Reads only the rows that are shown.
 class frmVerifica::Model : public QAbstractTableModel {
 public:
@@ -50,7 +52,7 @@ public:
         case Qt::TextAlignmentRole:
             return int(index.column() == 1 ? Qt::AlignCenter : Qt::AlignLeft | Qt::AlignVCenter);
         case Qt::ForegroundRole:
-            return index.column() == 1 ? QColor(error ? 0xB3261E : 0x8A5A00) : QVariant();
+            return index.column() == 1 ? QColor(error ? ErrorColour : WarningColour) : QVariant();
         case Qt::FontRole:
             if (index.column() == 1) {
                 QFont bold;
@@ -70,6 +72,43 @@ private:
     mutable Recordset m_rows;
 };
 
+// Each row is as high as its texts. Only those in view are measured, for there may be very many.
+class frmVerifica::View : public QTableView {
+public:
+    explicit View(QWidget *parent) : QTableView(parent)
+    {
+        connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &View::fitRows);
+    }
+
+    void scrollTo(const QModelIndex &index, ScrollHint hint) override
+    {
+        // Where the row comes to stand depends on those above it.
+        for (int row = index.row(), room = viewport()->height(); row >= 0 && room > 0; --row)
+            room -= fitRow(row);
+        QTableView::scrollTo(index, hint);
+    }
+
+protected:
+    void updateGeometries() override
+    {
+        QTableView::updateGeometries();
+        fitRows();
+    }
+
+private:
+    int fitRow(int row)
+    {
+        setRowHeight(row, sizeHintForRow(row) + 10);
+        return rowHeight(row);
+    }
+    void fitRows()
+    {
+        const int last = verticalHeader()->count() - 1;
+        for (int row = rowAt(0), room = viewport()->height(); row >= 0 && row <= last && room > 0; ++row)
+            room -= fitRow(row);
+    }
+};
+
 frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent, bool ofereceFicha) : QDialog(parent)
 {
     setObjectName(u"frmVerifica"_s);
@@ -85,13 +124,17 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
     auto *document = new QHBoxLayout;
     document->addWidget(label(u"PanCgcPend"_s, FormataCpfCnpj(d.Nu_CPF_CNPJ)));
     document->addWidget(label(u"Pandatapend"_s, d.retificadora() ? u"Retificadora"_s : u"Original"_s));
-    document->addWidget(label(u"PanTofgPend"_s, u"Verificação: "_s + FormataData(d.Da_Verificacao_Declaracao)));
+    document->addWidget(new QLabel(u"Verificação:"_s, this));
+    document->addWidget(label(u"PanTofgPend"_s, FormataData(d.Da_Verificacao_Declaracao)));
     document->addStretch();
-    auto *errors = label(u"PanErro"_s, u"<b style='color:#B3261E'>Total de Erros - %1</b>"_s.arg(resultado.erros));
-    auto *warnings = label(u"panAviso"_s, u"<b style='color:#8A5A00'>Total de Avisos - %1</b>"_s.arg(resultado.avisos));
-    document->addWidget(errors);
-    document->addWidget(warnings);
-    document->setSpacing(24);
+    const auto total = [&](const QString &name, const QString &text, int count, QRgb colour) {
+        QLabel *total = label(name, u"%1 - %2"_s.arg(text).arg(count));
+        total->setStyleSheet(u"font-weight: bold; color: %1"_s.arg(QColor(colour).name()));
+        document->addWidget(total);
+    };
+    total(u"PanErro"_s, u"Total de Erros"_s, resultado.erros, ErrorColour);
+    total(u"panAviso"_s, u"Total de Avisos"_s, resultado.avisos, WarningColour);
+    document->setSpacing(16);
 
     m_search = new QLineEdit(this);
     m_search->setObjectName(u"txtProcura"_s);
@@ -105,7 +148,7 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
     search->addWidget(m_search);
 
     m_model = new Model(this);
-    m_view = new QTableView(this);
+    m_view = new View(this);
     m_view->setObjectName(u"TDBGrid1"_s);
     m_view->setModel(m_model);
     m_view->setSelectionBehavior(QAbstractItemView::SelectRows);
@@ -115,16 +158,15 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
     m_view->setAlternatingRowColors(true);
     m_view->setShowGrid(false);
     m_view->verticalHeader()->hide();
-    m_view->verticalHeader()->setDefaultSectionSize(fontMetrics().lineSpacing() * 3 + 12);
     m_view->horizontalHeader()->setHighlightSections(false);
-    m_view->horizontalHeader()->setStretchLastSection(true);
-    m_view->setColumnWidth(0, 370);
+    m_view->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
+    m_view->horizontalHeader()->setSectionResizeMode(1, QHeaderView::Fixed);
     m_view->setColumnWidth(1, 90);
 
     auto *legend = label(u"Label1"_s,
-        u"<b>ERRO</b> - IMPEDE a gravação do documento.<br><b>AVISO</b> - NÃO IMPEDE a gravação do documento. "
-        "Além disso, não contempla todas as possibilidades de verificação e pode, inclusive, não se aplicar à situação do "
-        "contribuinte."_s);
+        u"ERRO  -  IMPEDE a gravação do documento.\n"
+        "AVISO  -  NÃO IMPEDE a gravação do documento. Além disso, não contempla todas as possibilidades de\n"
+        "verificação e pode, inclusive, não se aplicar à situação do contribuinte."_s);
     legend->setWordWrap(true);
 
     auto *buttons = new QHBoxLayout;

@@ -5,7 +5,6 @@
 
 class QLineEdit;
 class QPushButton;
-class QTableView;
 
 // The issues that a verification has found. Typing searches them; Enter leads to the ficha of the current one.
 class frmVerifica : public QDialog {
@@ -21,11 +20,12 @@ protected:
 
 private:
     class Model;
+    class View;
     void showCurrent();
     void openFicha();
 
     Model *m_model;
-    QTableView *m_view;
+    View *m_view;
     QLineEdit *m_search;
     QPushButton *m_open = nullptr;
     QString m_ficha;
