@@ -26,7 +26,7 @@ bool noSelicRate()
 bool notAsked() { return gDeclaracao.acaoJudicial() || cancellation(); }
 constexpr Regra inconstitucionalidade[] = {
     {"", Se<notAsked>},
-    {"0010430", Um<"Co_Alegacao_Inconstitucionalidade", "00">},
+    {"0010430", SemCodigo<"Co_Alegacao_Inconstitucionalidade">},
     {"0010440", Um<"Co_Alegacao_Inconstitucionalidade", "02">},
 };
 

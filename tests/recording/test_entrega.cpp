@@ -165,7 +165,7 @@ private slots:
 
         const struct { const QByteArray &linha; int posicao; const char *texto; } campos[] = {
             {lido.registros[0], 48, "060000000000000000000000000"}, {lido.registros[0], 95, "ACUCAR & CIA LTDA  "}, {lido.registros[0], 210, "0011234 "},
-            {lido.registros[0], 238, "01250    "},
+            {lido.registros[0], 238, "0125001  "},
             {lido.cabecalho, 13, "20211619011222333000181" "2690ACUCAR & CIA LTDA "}, {lido.cabecalho, 112, "111144477735150320210402150320210" "01"},
             {lido.cabecalho, 147, "        "}, {lido.cabecalho, 303, "208915032019280220192003201900000000200010" "0001123400000250211222333000181" "00000000150025"},
             {lido.cabecalho, 579, " 0" "013041" "001" "00000000000000000" "0" "00000000"}, {lido.cabecalho, 616, "000000000000000000000000" "0000000000"},

@@ -41,6 +41,7 @@ qint64 NovoDocumento(const QVariantMap &declaracao, const QVariantMap &credito)
         {u"Co_Tipo_Contribuinte"_s, u"01"_s}, {u"Nu_CPF_CNPJ"_s, u"11222333000181"_s},
         {u"No_Nome_Empresarial"_s, u"Padaria Modelo Ltda"_s}, {u"Co_Tipo_Documento"_s, u"03"_s},
         {u"Co_Tipo_Credito"_s, u"04"_s}, {u"Co_Oriundo_Acao_Judicial"_s, u"02"_s}, {u"Co_Qualificacao"_s, u"06"_s},
+        {u"Co_Alegacao_Inconstitucionalidade"_s, u"01"_s},
         {u"Da_Criacao_Declaracao"_s, u"15032021"_s}, {u"Da_Transmissao_Declaracao"_s, u"15032021"_s},
         {u"Nu_Sequencial"_s, u"001"_s}, {u"Nu_Perfil"_s, u"13041"_s}};
     row.insert(declaracao);

@@ -52,6 +52,8 @@ private slots:
         QTest::newRow("clean") << Colunas{} << Colunas{} << u""_s;
         QTest::newRow("name of digits") << Colunas{{u"No_Nome_Empresarial"_s, u"12 34"_s}} << Colunas{} << u"0010030"_s;
         QTest::newRow("short name") << Colunas{{u"No_Nome_Empresarial"_s, u"A B"_s}} << Colunas{} << u"0010020"_s;
+        QTest::newRow("question not answered")
+            << Colunas{{u"Co_Alegacao_Inconstitucionalidade"_s, u""_s}} << Colunas{} << u"0010430"_s;
         QTest::newRow("sent before creation")
             << Colunas{{u"Da_Transmissao_Declaracao"_s, u"14032021"_s}} << Colunas{} << u"0010120"_s;
         QTest::newRow("no Selic rate yet") << Colunas{{u"Da_Transmissao_Declaracao"_s, u"15032031"_s}}
