@@ -4,95 +4,124 @@
 #include "entry/selic.h"
 
 #include "framework/registros.h"
-#include "framework/texto.h"
 
-CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent) : FichaForm(parent), m_tipo(tipo)
+namespace {
+
+constexpr const char *mascaraDocumento = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
+
+Recordset::Source linhaDoCredito()
 {
-    const bool compensation = gDeclaracao.declaracaoCompensacao(), refund = gDeclaracao.Co_Tipo_Documento == "02";
+    return LinhasDoDocumento(RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial));
+}
+
+// Only what the credit has is shown: a panel of empty fields tells nothing.
+std::vector<Painel> identificacao(const std::vector<Painel> &origem)
+{
     const bool company = gDeclaracao.pessoaJuridica();
-    const bool successor = company && gCredito.In_Credito_Sucedida == "1"
-        && (gCredito.Co_Evento_Sucedida == "01" || gCredito.Co_Evento_Sucedida == "05");
-    const bool computed = compensation && m_tipo.selicCalculada();
-    mostraTitulo();
-    if (computed)
-        AtualizaCreditoUtilizado();
-    liga(LinhasDoDocumento(RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial)));
-
-    const qsizetype process = gCredito.Nu_ProcAdm_Anterior.texto().size();
-    const char *processMask = process == 15 ? "99999\\.999999\\/99\\-99" : process == 17 ? "99999\\.999999\\/9999\\-99" : "99999999999999999";
-    constexpr const char *documentMask = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
-    const std::string situation = "Co_Tipo_Contribuinte = '" + gDeclaracao.Co_Tipo_Contribuinte.texto().toStdString() + "'";
-
-    // Only what the credit has is shown: a panel of empty fields tells nothing.
-    std::vector<Painel> panels = {{.nome = "fraCredito", .titulo = "Identificação do Crédito"}};
-    for (const Painel &panel : m_tipo.origem)
-        panels.push_back(panel);
+    std::vector<Painel> panels = origem;
     panels.push_back({"fraSituacoes", "", {
         {"chkIn_ProcAdm_Anterior", Marca, "In_ProcAdm_Anterior", "Informado em Processo Administrativo Anterior"},
         {"chkIn_Outra_Kelta", Marca, "In_Outra_Kelta", "Informado em Outro ZUN/KELTA"}}});
     if (company)
         panels.back().campos.push_back({"chkIn_Credito_Sucedida", Marca, "In_Credito_Sucedida", "Crédito de Sucedida"});
+    if (gDeclaracao.Co_Tipo_Contribuinte == "02")
+        panels.push_back({"picSituacao(1)", "", {
+            {"chkIn_Outros_Beneficiarios", Marca, "In_Outros_Beneficiarios", "Beneficiários Além do Contribuinte"},
+            {"chkIn_Situacao_Especial_Titular", Marca, "In_Situacao_Especial_Titular",
+             "Situação Especial do Titular do Crédito"},
+            {"cboCo_Evento_Titular_Credito", Combo, "Co_Evento_Titular_Credito", "Evento", "", "CB_SITUACAO",
+             "Co_Tipo_Contribuinte = '02'"},
+            {"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"}}});
     if (gCredito.In_ProcAdm_Anterior == "1")
         panels.push_back({"fraProcAnterior", "", {
-            {"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", processMask},
+            {"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo",
+             "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99"},
             {"cboCo_Natureza_Processo", Combo, "Co_Natureza_Processo", "Natureza", "", "CB_NATUREZA_PROCESSO"}}});
     if (gCredito.In_Outra_KElta == "1")
         panels.push_back({"fraOutra", "", {
-            {"TDBMNu_Kelta_Inicial", Mascara, "Nu_Kelta_Inicial", "Nº do ZUN/KELTA Inicial", documentMask},
-            {"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_Kelta", "Nº do Último ZUN/KELTA", documentMask},
+            {"TDBMNu_Kelta_Inicial", Mascara, "Nu_Kelta_Inicial", "Nº do ZUN/KELTA Inicial", mascaraDocumento},
+            {"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_Kelta", "Nº do Último ZUN/KELTA", mascaraDocumento},
             {"TDBMVa_Outra_Kelta_Ult", Valor, "Va_Outra_Kelta_Ultima", "Saldo Atual"}}});
     if (company && gCredito.In_Credito_Sucedida == "1")
         panels.push_back({"fraIn_Credito_Sucedida", "", {
             {"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ", "99\\.999\\.999\\/9999\\-99"},
-            {"cboCo_Evento_Sucedida", Combo, "Co_Evento_Sucedida", "Situação Especial", "", "CB_SITUACAO", situation.c_str()},
+            {"cboCo_Evento_Sucedida", Combo, "Co_Evento_Sucedida", "Situação Especial", "", "CB_SITUACAO",
+             "Co_Tipo_Contribuinte = '01'"},
             {"TDBMDa_Evento_Sucedida", Data, "Da_Evento_Sucedida", "Data do Evento"},
             {"TDBNVa_Percentual_Sucedida", Valor, "Va_Percentual_Sucedida", "Percentual"}}});
     for (Painel &panel : panels) {
-        if (&panel != &panels.front())
-            panel.dentro = "fraCredito";
-        for (Campo &field : panel.campos)
-            field.grupo = "";
+        panel.dentro = "fraCredito";
+        panel.fecha();
     }
-    monta(panels);
-
-    std::vector<Campo> amounts = {{m_tipo.primeiroCampo, Valor, m_tipo.primeiraColuna, m_tipo.primeiroRotulo}};
-    if (successor)
-        amounts.push_back(Campo{"TDBNVa_Credito_Sucedida", Valor, "Va_Credito_Sucedida", "Valor Original do Crédito da Sucessora"}.fechado());
-    amounts.push_back({"TDBNVa_Credito", Valor, "Va_Credito", "Crédito Original na Data da Transmissão"});
-    if (refund)
-        amounts.push_back(Campo{"TDBNVa_Pedido_Restituicao", Valor, "Va_Pedido_ou_Utilizado", "Valor do Pedido de Restituição"}.fechado());
-    std::vector<Painel> values = {{m_tipo.painelValor, "Valores do Crédito", amounts}};
-    if (compensation) {
-        values.front().campos.push_back(Campo{"TDBNVa_Selic_Acumulada", Valor, "Va_Selic_Acumulada", "Selic Acumulada"}.emGrupo(computed ? "" : "CPO1").comLargura(12));
-        values.push_back({"Picture5", "Utilização na Compensação", {
-            Campo{"TDBNVa_Credito_Atualizado", Valor, "Va_Credito_Atualizado", "Crédito Atualizado"}.fechado(),
-            Campo{"TDBNVa_Total_Debitos_KELTA", Valor, "Va_Pedido_ou_Utilizado", m_tipo.rotuloDebitos}.fechado(),
-            Campo{"TDBNVa_Total_Credito_Orig_Utilizado", Valor, "Va_Total_Credito_Orig_Utilizado", m_tipo.rotuloUtilizado}.fechado(),
-            Campo{"TDBNVa_Saldo_Credito_Original", Valor, "Va_Saldo_Credito_Original", "Saldo do Crédito Original"}.fechado()}});
-    }
-    monta(values);
-    if (compensation)
-        campo<NumberField>(u"TDBNVa_Selic_Acumulada"_s).setSuffix(u" %"_s);
-    m_conteudo->addStretch();
-
-    for (Field *field : campos())
-        if (field->isEditable())
-            aoDigitar(field->objectName(), [this] { recalcula(); });
+    panels.insert(panels.begin(), {"fraCredito", "Identificação do Crédito"});
+    return panels;
 }
 
-void CabecalhoCredito::recalcula()
+} // namespace
+
+bool CreditoDaSucessora()
 {
-    const Money credit = campo(u"TDBNVa_Credito"_s).money();
+    return gDeclaracao.pessoaJuridica() && gCredito.In_Credito_Sucedida == "1"
+        && (gCredito.Co_Evento_Sucedida == "01" || gCredito.Co_Evento_Sucedida == "05");
+}
+
+CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
+    : FichaForm(parent), m_calcula(tipo.calcula)
+{
+    mostraTitulo();
+    m_calcula();
+    liga(linhaDoCredito());
+    monta(identificacao(tipo.origem));
+    monta(tipo.valores);
+    m_conteudo->addStretch();
+}
+
+void CabecalhoCredito::armazena()
+{
+    if (daCredito.rows().editing() != Recordset::NoEdit)
+        daCredito.update(m_calcula);
+}
+
+// ---- Credits at their original value ---------------------------------------------------------------------------------
+
+static void calculaCreditoOriginal(const CreditoOriginal &credito)
+{
+    Recordset row(linhaDoCredito());
+    row.edit();
     if (gCredito.In_Credito_Sucedida == "1")
-        daCredito.setValue("Va_Credito_Sucedida", campo(QString::fromLatin1(m_tipo.primeiroCampo)).money()
-                           .percent(Money::fromDouble(gCredito.Va_Percentual_Sucedida)).rounded());
-    if (gDeclaracao.Co_Tipo_Documento == "02")
-        daCredito.setValue("Va_Pedido_ou_Utilizado", credit);
+        row.setValue("Va_Credito_Sucedida",
+                     row.money(credito.coluna).percent(row.money("Va_Percentual_Sucedida")).rounded());
+    if (gDeclaracao.Co_Tipo_Documento == "02" && credito.temPedido)
+        row.setValue(credito.colunaDebitos, row.money("Va_Credito"));
+    row.update();
+    AtualizaCreditoUtilizado();
+    row.reread();
+    if (gDeclaracao.declaracaoCompensacao())
+        GravaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"), row.money(credito.colunaDebitos));
+}
+
+TipoCabecalho CabecalhoCreditoOriginal(const CreditoOriginal &credito, const std::vector<Painel> &origem)
+{
+    Painel amounts{credito.painel, "Valores do Crédito", {{credito.campo, Valor, credito.coluna, credito.rotulo}}};
+    const auto computed = [](const char *name, const char *column, const char *label) {
+        return Campo{name, Valor, column, label}.fechado();
+    };
+    if (CreditoDaSucessora())
+        amounts.campos.push_back(computed("TDBNVa_Credito_Sucedida", "Va_Credito_Sucedida",
+                                          "Valor Original do Crédito da Sucessora"));
+    amounts.campos.push_back({"TDBNVa_Credito", Valor, "Va_Credito", "Crédito Original na Data da Transmissão"});
+    std::vector<Painel> values = {amounts};
     if (gDeclaracao.declaracaoCompensacao()) {
-        const CreditoAtualizado amounts = CalculaCreditoAtualizado(credit, Money::fromDouble(daCredito.value("Va_Selic_Acumulada").toDouble()),
-                                                                   Money::fromDouble(daCredito.value("Va_Pedido_ou_Utilizado").toDouble()));
-        daCredito.setValue("Va_Credito_Atualizado", amounts.atualizado);
-        daCredito.setValue("Va_Total_Credito_Orig_Utilizado", amounts.utilizado);
-        daCredito.setValue("Va_Saldo_Credito_Original", amounts.saldo);
+        const Campo rate{"TDBNVa_Selic_Acumulada", Valor, "Va_Selic_Acumulada", "Selic Acumulada", "2 %"};
+        values.front().campos.push_back((credito.selicCalculada ? rate.fechado() : rate).comLargura(12));
+        values.push_back({"Picture5", "Utilização na Compensação", {
+            computed("TDBNVa_Credito_Atualizado", "Va_Credito_Atualizado", "Crédito Atualizado"),
+            computed("TDBNVa_Total_Debitos_KELTA", credito.colunaDebitos, credito.rotuloDebitos),
+            computed("TDBNVa_Total_Credito_Orig_Utilizado", "Va_Total_Credito_Orig_Utilizado", credito.rotuloUtilizado),
+            computed("TDBNVa_Saldo_Credito_Original", "Va_Saldo_Credito_Original", "Saldo do Crédito Original")}});
+    } else if (credito.temPedido) {
+        values.front().campos.push_back(computed("TDBNVa_Pedido_Restituicao", credito.colunaDebitos,
+                                                 "Valor do Pedido de Restituição"));
     }
+    return {origem, values, [credito] { calculaCreditoOriginal(credito); }};
 }

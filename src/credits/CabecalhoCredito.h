@@ -3,24 +3,37 @@
 
 // What makes the header of one kind of credit different from another.
 struct TipoCabecalho {
-    const char *painelValor;                // name of the panel of amounts
-    const char *primeiroCampo;              // the first amount that is typed, and its column
-    const char *primeiraColuna;
-    const char *primeiroRotulo;
     std::vector<Painel> origem;             // what the new-document dialog stored of the credit's origin
-    bool (*selicCalculada)();               // whether the program computes the rate; else it is typed
-    const char *rotuloUtilizado = "Total do Crédito Original Utilizado nesta KELTA";
-    const char *rotuloDebitos = "Total dos débitos desta KELTA";
+    std::vector<Painel> valores;            // its amounts: typed, or closed where they are computed
+    std::function<void()> calcula;          // brings the computed columns of the stored row up to date
 };
 
-// The one credit row of a document: its origin to read, its amounts to type. In a compensation declaration the updated
-// credit and the balance follow each figure as it is typed, and are stored with it.
+// The one credit row of a document: its origin to read, its amounts to type. What follows from an amount is computed
+// and stored together with it, as soon as its field is left.
 class CabecalhoCredito : public FichaForm {
     Q_OBJECT
 public:
     explicit CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent = nullptr);
 
+protected:
+    void armazena() override;
+
 private:
-    void recalcula();
-    const TipoCabecalho m_tipo;
+    const std::function<void()> m_calcula;
 };
+
+// Whether the declarant's share of a succeeded company's credit is told beside the whole.
+bool CreditoDaSucessora();
+
+// The header of a credit that is offset at its original value, updated by the Selic rate: one amount that sets it apart,
+// and those that all of them have.
+struct CreditoOriginal {
+    const char *painel;                     // name of the panel of amounts
+    const char *campo, *coluna, *rotulo;    // the first amount
+    bool selicCalculada;                    // whether the program knows the rate of a compensation; else it is typed
+    const char *rotuloUtilizado = "Total do Crédito Original Utilizado nesta KELTA";
+    const char *rotuloDebitos = "Total dos débitos desta KELTA";
+    const char *colunaDebitos = "Va_Pedido_ou_Utilizado";
+    bool temPedido = true;                  // whether the same column holds the amount asked for in a refund
+};
+TipoCabecalho CabecalhoCreditoOriginal(const CreditoOriginal &credito, const std::vector<Painel> &origem);

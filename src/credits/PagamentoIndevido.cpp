@@ -3,7 +3,6 @@
 #include "entry/regras_darf.h"
 #include "framework/datas.h"
 #include "framework/forms/criticas.h"
-#include "framework/mensagens.h"
 #include "framework/registros.h"
 
 namespace {
@@ -35,27 +34,18 @@ std::vector<Painel> origem()
         }
         panels.push_back(payment);
     }
-    if (gDeclaracao.Co_Tipo_Contribuinte == "02")
-        panels.push_back({"picSituacao(1)", "", {
-            {"chkIn_Outros_Beneficiarios", Marca, "In_Outros_Beneficiarios", "Beneficiários Além do Contribuinte"},
-            {"chkIn_Situacao_Especial_Titular", Marca, "In_Situacao_Especial_Titular", "Situação Especial do Titular do Crédito"},
-            {"cboCo_Evento_Titular_Credito", Combo, "Co_Evento_Titular_Credito", "Evento", "", "CB_SITUACAO", "Co_Tipo_Contribuinte = '02'"},
-            {"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"}}});
     return panels;
 }
 
 } // namespace
 
 frmInfCredPagamentoIndevido::frmInfCredPagamentoIndevido(QWidget *parent)
-    : CabecalhoCredito({
-        .painelValor = "PicPagamento",
-        .primeiroCampo = "TDBNVa_Credito_Inicial",
-        .primeiraColuna = "Va_Credito_Inicial",
-        .primeiroRotulo = "Valor Original do Crédito Inicial",
-        .origem = origem(),
-        .selicCalculada = selicCalculada,
+    : CabecalhoCredito(CabecalhoCreditoOriginal({
+        .painel = "PicPagamento", .campo = "TDBNVa_Credito_Inicial", .coluna = "Va_Credito_Inicial",
+        .rotulo = "Valor Original do Crédito Inicial",
+        .selicCalculada = selicCalculada(),
         .rotuloUtilizado = "Total do Crédito Original Utilizado neste Documento",
-        .rotuloDebitos = "Total dos débitos deste Documento"}, parent)
+        .rotuloDebitos = "Total dos débitos deste Documento"}, origem()), parent)
 {
 }
 
@@ -74,11 +64,6 @@ Falha periodoDigitado(const Field &campo, const FichaForm &form)
     return failure.codigo.isEmpty() && future ? Falha{.codigo = u"0263030"_s} : failure;
 }
 
-Falha estabelecimento(const Field &campo, const FichaForm &)
-{
-    return gDeclaracao.pessoaJuridica() && gFicha != u"026C" ? Critica_CNPJ_Estabelecimento(campo.value().toString()) : Falha();
-}
-
 Falha referencia(const Field &campo, const FichaForm &form)
 {
     return gFicha == u"026C" ? Falha() : Critica_Referencia_Darf(campo.value().toString(), form.campo(u"Co_Receita"_s).value().toString());
@@ -90,19 +75,22 @@ struct CampoDARF {
     const char *modelos;
     Campo campo;
 };
+const Campo receita = Campo{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}
+    .conferido(DoValor<Critica_Codigo_Receita>);
 const CampoDARF campos[] = {
     {"D", Campo{"TDBMNu_Darf_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação", "99\\.99\\.99999\\.9999999\\-9"}.fechado()},
     {"ABC", Campo{"TDBMDa_Periodo_Apuracao", Data, "Da_Periodo_Apuracao", "Período de Apuração"}.conferido(periodo, periodoDigitado)},
-    {"ABC", Campo{"TDBMNu_CPF_CNPJ_Pagamento", Mascara, "Nu_CPF_CNPJ_Pagamento", "CNPJ", "99\\.999\\.999\\/9999\\-99"}.conferido(estabelecimento)},
-    {"ABC", Campo{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}.conferido(DoValor<Critica_Codigo_Receita>)},
+    {"ABC", Campo{"TDBMNu_CPF_CNPJ_Pagamento", Mascara, "Nu_CPF_CNPJ_Pagamento", "CNPJ", "99\\.999\\.999\\/9999\\-99"}.conferido(DoValor<Critica_CNPJ>)},
+    {"AC", receita},
+    {"B", receita.tituloNaGrade("")},
     {"AC", Campo{"TDBMNu_Referencia", Mascara, "Nu_Referencia", "No. de Referência", "99999999999999999"}.tituloNaGrade("Número de Referência").conferido(referencia)},
     {"ACD", Campo{"TDBMDa_Vencimento", Data, "Da_Vencimento", "Data de Vencimento"}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>)},
     {"C", Campo{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data da Arrecadação"}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>)},
     {"B", {"TDBNVa_Receita_Bruta", Valor, "Va_Receita_Bruta", "Valor da Receita Bruta Acumulada"}},
     {"B", Campo{"TDBNVa_Percentual", Valor, "Va_Percentual", "Percentual"}.comLargura(8)},
-    {"ABC", {"TDBNVa_Principal", Valor, "Va_Principal", "Valor do Principal"}},
-    {"ABC", {"TDBNVa_Multa", Valor, "Va_Multa", "Valor da Multa"}},
-    {"ABC", {"TDBNVa_Juros", Valor, "Va_Juros", "Valor dos Juros"}},
+    {"ABC", Campo{"TDBNVa_Principal", Valor, "Va_Principal", "Valor do Principal"}.somadoEm("Va_Total")},
+    {"ABC", Campo{"TDBNVa_Multa", Valor, "Va_Multa", "Valor da Multa"}.somadoEm("Va_Total")},
+    {"ABC", Campo{"TDBNVa_Juros", Valor, "Va_Juros", "Valor dos Juros"}.tituloNaGrade("Valor dos  Juros").somadoEm("Va_Total")},
     {"ABC", Campo{"TDBNVa_Total", Valor, "Va_Total", "Valor Total do DARF"}.fechado()},
     {"D", {"TDBNVa_Total_Darf", Valor, "Va_Total_Darf", "Valor Total do DARF"}},
     {"ABD", Campo{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}.fechado()},
@@ -119,12 +107,15 @@ ListaDetalhe lista()
 {
     const QChar model = gFicha.back();
     Painel panel = {"fraDARF"};
-    for (const CampoDARF &field : campos)
-        if (QLatin1String(field.modelos).contains(model)) {
-            panel.campos.push_back(field.campo);
-            if (QLatin1String(field.campo.coluna) == "Nu_CPF_CNPJ_Pagamento" && !gDeclaracao.pessoaJuridica())
-                panel.campos.back().rotulo = "CPF";
+    for (CampoDARF field : campos) {
+        // A person pays for himself.
+        if (QLatin1String(field.campo.coluna) == "Nu_CPF_CNPJ_Pagamento" && !gDeclaracao.pessoaJuridica()) {
+            field.campo = field.campo.fechado();
+            field.campo.rotulo = "CPF";
         }
+        if (QLatin1String(field.modelos).contains(model))
+            panel.campos.push_back(field.campo);
+    }
     ListaDetalhe list = {.paineis = {panel}, .limite = 1, .primeiro = "Da_Periodo_Apuracao", .avisos = umDarf};
     switch (model.unicode()) {
     case 'A': list.regras = CriticaDARF; break;
@@ -148,62 +139,33 @@ ListaDARF::ListaDARF(QWidget *parent) : GradeDetalhe(lista(), parent)
 {
     if (gFicha == u"026A" || gFicha == u"026B")
         mostraTitulo(gCredito.Pagamento.Co_Grupo_Tributo);
-    if (gFicha != u"026D")
-        for (const auto &name : {u"Va_Principal"_s, u"Va_Multa"_s, u"Va_Juros"_s})
-            aoDigitar(name, [this, name] { calculaTotal(campo(name)); });
     if (gFicha == u"026A")
         aoDigitar(u"Co_Receita"_s, [this] { ajustaReferencia(); });
+    if (gFicha != u"026D")
+        campo<MaskField>(u"Nu_CPF_CNPJ_Pagamento"_s).setMask(gDeclaracao.pessoaJuridica()
+            ? MascaraCnpjEstabelecimento(RaizCnpjCredito()) : u"999\\.999\\.999\\-99"_s);
 }
 
 void ListaDARF::prepara()
 {
     const TipoCreditoPagamento &payment = gCredito.Pagamento;
     if (gFicha != u"026C")
-        campo(u"Da_Arrecadacao"_s).setValue(payment.Da_Arrecadacao.texto());
+        daCredito.setValue("Da_Arrecadacao", payment.Da_Arrecadacao.texto());
     if (gFicha == u"026D") {
-        campo(u"Nu_Darf_Numerado"_s).setValue(payment.Nu_Darf_Numerado.texto());
+        daCredito.setValue("Nu_Darf_Numerado", payment.Nu_Darf_Numerado.texto());
         return;
     }
-    campo(u"Co_Receita"_s).setValue(payment.Co_Receita.texto());
-    auto &payer = campo<MaskField>(u"Nu_CPF_CNPJ_Pagamento"_s);
-    const bool company = gDeclaracao.pessoaJuridica() && gFicha != u"026C";
-    payer.setMask(company ? MascaraCnpjEstabelecimento(RaizCnpjCredito()) : u"999\\.999\\.999\\-99"_s);
-    payer.setEditable(company);
-    if (!company)
-        payer.setValue(gDeclaracao.Nu_CPF_CNPJ.texto());
-}
-
-void ListaDARF::mostraLinha()
-{
-    if (gFicha != u"026D")
-        campo<MaskField>(u"Nu_CPF_CNPJ_Pagamento"_s).setMask(daCredito.value("Nu_CPF_CNPJ_Pagamento").toString().size() == 11
-            ? u"999\\.999\\.999\\-99"_s : u"99\\.999\\.999\\/9999\\-99"_s);
+    daCredito.setValue("Co_Receita", payment.Co_Receita.texto());
+    if (!gDeclaracao.pessoaJuridica())
+        daCredito.setValue("Nu_CPF_CNPJ_Pagamento", gDeclaracao.Nu_CPF_CNPJ.texto());
+    if (gFicha == u"026A")
+        ajustaReferencia();
 }
 
 void ListaDARF::deriva()
 {
-    inverte("Da_Arrecadacao", "Da_Arrecadacao_Inv");
-    if (gFicha != u"026B")
-        inverte("Da_Vencimento", "Da_Vencimento_Inv");
-    if (gFicha == u"026D") {
+    if (gFicha == u"026D")
         daCredito.setValue("Va_Total", daCredito.value("Va_Total_Darf"));
-        return;
-    }
-    inverte("Da_Periodo_Apuracao", "Da_PA_Inv");
-    const QString payer = daCredito.value("Nu_CPF_CNPJ_Pagamento").toString();
-    if (payer.size() == 6)
-        daCredito.setValue("Nu_CPF_CNPJ_Pagamento", RaizCnpjCredito() + payer);
-}
-
-void ListaDARF::calculaTotal(Field &alterado)
-{
-    const auto total = [this] { return campo(u"Va_Principal"_s).money() + campo(u"Va_Multa"_s).money() + campo(u"Va_Juros"_s).money(); };
-    if (total() > MaxMoney) {
-        MostraMensagem(u"0005500"_s);
-        alterado.setValue(Money());
-        foca(alterado.objectName());
-    }
-    campo(u"Va_Total"_s).setValue(total());
 }
 
 // Payments of the rural property tax refer to the property by 8 digits.

@@ -17,9 +17,7 @@ public:
 protected:
     void prepara() override;
     void deriva() override;
-    void mostraLinha() override;
 
 private:
-    void calculaTotal(Field &alterado);
     void ajustaReferencia();
 };

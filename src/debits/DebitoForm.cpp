@@ -44,10 +44,9 @@ DebitoForm::DebitoForm(QWidget *parent)
 {
     const bool company = gDeclaracao.pessoaJuridica();
     grade().setObjectName(u"TDBGInfDebito"_s);
-    if (!company) {
-        campo(u"tdbmNu_CNPJ"_s).setLabel(u"CPF"_s);
-        campo<MaskField>(u"tdbmNu_CNPJ"_s).setMask(u"999\\.999\\.999\\-99"_s);
-    }
+    // The development has the root of the taxpayer's CNPJ.
+    if (m_grupo == u"15")
+        campo<MaskField>(u"tdbmNu_CNPJ"_s).setMask(MascaraCnpjEstabelecimento(gDeclaracao.Nu_CPF_CNPJ.left(8)));
 
     // Codes that the taxpayer may owe: '1' companies, '2' persons, '3' both
     QString payable;
@@ -63,7 +62,6 @@ DebitoForm::DebitoForm(QWidget *parent)
     aoDigitar(u"cboCo_Receita"_s, [this] { SelecionaReceitaDebito(); });
     aoDigitar(u"cboIn_Ano_Apuracao"_s, [this] { SelecionaAnoDebito(); });
     aoDigitar(u"cboIn_Mes_Apuracao"_s, [this] { SelecionaMesDebito(); });
-    aoDigitar(u"tdbmNu_CNPJ"_s, [this] { completaCnpj(); });
     if (campoDaColuna("In_Debito_Sucedida"))
         aoDigitar(u"ChkIn_Debito_Sucedida"_s, [this] {
             // The number of the succeeded company is typed.
@@ -76,9 +74,8 @@ DebitoForm::DebitoForm(QWidget *parent)
             daCredito.setValue("Da_Vencimento_AI_NL", QString());
         });
     for (const Field *field : campos())
-        aoDigitar(field->objectName(), [this, amount = field->column().startsWith("Va_")] {
-            amount ? AtualizaCampoTotalDebito() : ajustaCampos();
-        });
+        if (!field->column().startsWith("Va_"))
+            aoDigitar(field->objectName(), [this] { ajustaCampos(); });
     mostraLinha();
 }
 
@@ -97,19 +94,9 @@ void DebitoForm::prepara()
             daCredito.setValue("In_Controle_Processo", 1);
         if (m_grupo != u"15")
             daCredito.setValue("Nu_CNPJ", gDeclaracao.Nu_CPF_CNPJ.texto());
-        else
-            campo<MaskField>(u"tdbmNu_CNPJ"_s).setMask(MascaraCnpjEstabelecimento(gDeclaracao.Nu_CPF_CNPJ.left(8)));
         SelecionaReceitaDebito();
     }
     ajustaCampos();
-}
-
-// The development has the root of the taxpayer's CNPJ, and only the rest is typed.
-void DebitoForm::completaCnpj()
-{
-    const QString digits = daCredito.value("Nu_CNPJ").toString();
-    if (m_grupo == u"15" && digits.size() == 6)
-        daCredito.setValue("Nu_CNPJ", gDeclaracao.Nu_CPF_CNPJ.left(8) + digits);
 }
 
 void DebitoForm::SelecionaReceitaDebito()
@@ -145,8 +132,6 @@ void DebitoForm::mostraPeriodicidade()
                                                   {u"E"_s, u"Semestre"_s}, {u"S"_s, u"Semana"_s},
                                                   {u"Q"_s, u"Quinzena"_s}, {u"X"_s, u"Decêndio"_s}};
     const QString periodicity = daCredito.rows().text("In_Periodicidade");
-    campo(u"lblPeriodicidade"_s).setValue(
-        RetornaCampo(u"CB_PERIODICIDADE1"_s, u"No_Periodicidade"_s, u"In_Periodicidade = ?"_s, {periodicity}));
     const bool ofYear = PartesDoPeriodo(periodicity).trimestre;
     combo("cboIn_Trimestre_Apuracao").setLabel(ofYear ? parts.value(periodicity, u"Trimestre"_s) : QString());
     combo("cboIn_Dia_Apuracao").setLabel(ofYear ? u"Dia"_s : parts.value(periodicity, u"Dia"_s));
@@ -170,8 +155,6 @@ void DebitoForm::ajustaCampos()
             field->setEditable(false);
         }
     }
-    if (!gDeclaracao.pessoaJuridica())
-        campo(u"tdbmNu_CNPJ"_s).setEditable(false);
     if (estado() == Incluir && (m_grupo == u"13" || m_grupo == u"14"))
         abreEtapas();
 }
@@ -208,13 +191,6 @@ void DebitoForm::buscaDatasNotificacao()
     daCredito.setValue("Da_Vencimento_AI_NL", earlier.value(1));
 }
 
-void DebitoForm::AtualizaCampoTotalDebito()
-{
-    // A field whose amount leads beyond the greatest total is refused when the focus leaves it.
-    if (const Money total = SomaValoresDebito(daCredito.rows()); total <= MaxMoney)
-        daCredito.setValue(ColunaTotalDebito(m_grupo), total);
-}
-
 void DebitoForm::deriva()
 {
     if (estado() != Incluir)
@@ -239,8 +215,6 @@ void DebitoForm::mostraLinha()
         for (int i = 0; i < rows.count(); ++i)
             if (rows.keyAt(i) == stored && i != rows.position())
                 return daCredito.moveTo(i);     // which leads here again
-    if (m_grupo == u"15")
-        campo<MaskField>(u"tdbmNu_CNPJ"_s).setMask(QString::fromLatin1(MascaraCnpj));
     mostraPeriodicidade();
     carregaCombo(combo("cboIn_Ano_Apuracao"), OpcoesCombo(u"CB_ANO"_s));
     carregaCombo(combo("cboIn_Mes_Apuracao"), OpcoesCombo(u"CB_PAMES"_s));

@@ -16,7 +16,6 @@ protected:
 private:
     ComboField &combo(const char *nome) const { return campo<ComboField>(QString::fromLatin1(nome)); }
     Field *campoDaColuna(const char *coluna) const;
-    void completaCnpj();
     // Each choice decides what the next parts of the period offer.
     void SelecionaReceitaDebito();
     void SelecionaAnoDebito();
@@ -26,7 +25,6 @@ private:
     void abreEtapas();
     // An assessment already entered gives its dates to its next debit.
     void buscaDatasNotificacao();
-    void AtualizaCampoTotalDebito();
 
     const QString m_grupo;
     qint64 m_gravado = 0;       // the debit stored last, to be shown

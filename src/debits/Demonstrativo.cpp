@@ -33,20 +33,21 @@ Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
     auto *frame = new QGroupBox(u"DÉBITOS COMPENSADOS"_s, this);
     m_debitos = new Grid(frame);
     m_debitos->setObjectName(u"TDBGDebito"_s);
-    const QList<GridColumn> columns = ColunasDebitosCompensados({
-        {"Va_Principal", u"Principal"_s, CelulaValor, 0, true}, {"Va_Multa", u"Multa"_s, CelulaValor, 0, true},
-        {"Va_Juros", u"Juros"_s, CelulaValor, 0, true}, {"Va_Total", u"Total"_s, CelulaValor, 0, true}});
-    m_debitos->setColumns(columns);
+    m_debitos->setColumns(ColunasDemonstrativo());
     m_debitos->setData(&daCredito);
-    const Recordset::Source &source = daCredito.rows().source();
-    const Money total = SomaCampoTabela(source.table, u"Va_Total"_s, source.where, source.values);
-    const int place = int(std::find_if(columns.begin(), columns.end(), [](const GridColumn &column) {
-        return column.column == "Va_Total";
-    }) - columns.begin());
-    m_debitos->setFooter(place - 1, u"TOTAL"_s);
-    m_debitos->setFooter(place, total.toString());
     (new QVBoxLayout(frame))->addWidget(m_debitos);
     m_conteudo->addWidget(frame, 1);
+
+    const Recordset::Source &source = daCredito.rows().source();
+    const Money total = SomaCampoTabela(source.table, u"Va_Total"_s, source.where, source.values);
+    auto *label = new QLabel(u"TOTAL: "_s + total.toString(), this);
+    label->setObjectName(u"lblTotal"_s);
+    label->setToolTip(u"Somatório da coluna \"Total\" dos Débitos Compensados"_s);
+    label->setAlignment(Qt::AlignRight);
+    QFont bold = label->font();
+    bold.setBold(true);
+    label->setFont(bold);
+    m_conteudo->addWidget(label);
 }
 
 void Demonstrativo::comeca()

@@ -23,20 +23,6 @@ void DebitoExcluido()
     AtualizaCreditoUtilizado();
 }
 
-QByteArray ColunaTotalDebito(const QString &grupo)
-{
-    return grupo == u"13" || grupo == u"14" ? "Va_Total_Compensado" : "Va_Total_Debito";
-}
-
-Money SomaValoresDebito(const Row &debito)
-{
-    const QByteArray total = ColunaTotalDebito(debito.text("In_Grupo_Tributo"));
-    Money sum;
-    for (const char *part : {"Principal", "Multa", "Juros"})
-        sum += debito.money(QByteArray(total).replace("Total", part));
-    return sum;
-}
-
 bool SomaDebitosDeclaracao(Money total, qint64 idDebito)
 {
     if (!gDeclaracao.declaracaoCompensacao())

@@ -10,10 +10,6 @@ void DebitoIncluido(qint64 idDebito);       // takes the last place in the order
 void DebitoAlterado();
 void DebitoExcluido();
 
-// Principal, fine and interest of a debit. Of an assessment (groups 13 and 14) those that are offset make up the total.
-Money SomaValoresDebito(const Row &debito);
-QByteArray ColunaTotalDebito(const QString &grupo);
-
 // Whether the document's debits stay within the greatest amount with one more debit of this total, or with this total
 // in place of that of a stored debit.
 bool SomaDebitosDeclaracao(Money total, qint64 idDebito = 0);

@@ -1,7 +1,5 @@
 #include "formas_debito.h"
 
-#include "colunas_debito.h"
-#include "debitos.h"
 #include "framework/forms/criticas.h"
 #include "framework/identificadores.h"
 #include "framework/registros.h"
@@ -18,10 +16,8 @@ Falha refuseIf(bool wrong, const char *codigo) { return {.codigo = QString::from
 
 Falha criticaCnpj(const Field &campo, const FichaForm &form)
 {
-    // Of a development only the end is typed. After a refusal the number of the taxpayer comes back, if it was his.
-    const QString typed = campo.value().toString();
-    const QString number = typed.size() == 6 ? gDeclaracao.Nu_CPF_CNPJ.left(8) + typed : typed;
-    return {.codigo = ValidaCNPJ(number) ? QString() : u"0920020"_s,
+    // After a refusal the number of the taxpayer comes back, if it was his.
+    return {.codigo = ValidaCNPJ(campo.value().toString()) ? QString() : u"0920020"_s,
             .esvazia = form.dados().value("In_Debito_Sucedida").toBool()};
 }
 
@@ -54,11 +50,6 @@ template <Coluna codigo> Falha criticaProcesso(const Field &campo, const FichaFo
             .esvazia = true};
 }
 
-Falha criticaSoma(const Field &, const FichaForm &form)
-{
-    return refuseIf(SomaValoresDebito(form.dados().rows()) > MaxMoney, "0005500");
-}
-
 // Fields. Those of group "CPO4" are typed for a new debit only, those of "CPO1" can also be altered later.
 
 constexpr auto Chave = "CPO4";
@@ -83,23 +74,24 @@ Campo lista(const char *nome, const char *coluna, const char *rotulo, int largur
 {
     return {.nome = nome, .tipo = Combo, .coluna = coluna, .rotulo = rotulo, .grupo = Chave, .largura = largura};
 }
-Campo data(const char *nome, const char *coluna, const char *rotulo)
+Campo data(const char *nome, const char *coluna, const char *rotulo, const char *dica = "")
 {
     return {.nome = nome, .tipo = Data, .coluna = coluna, .rotulo = rotulo, .grupo = Chave,
-            .aoSair = DaData<Critica_Data>};
+            .aoSair = DaData<Critica_Data>, .dica = dica};
 }
-Campo valor(const char *nome, const char *coluna, const char *rotulo, const char *grupo, Critica critica = nullptr)
+Campo valor(const char *nome, const char *coluna, const char *rotulo, const char *grupo, const char *total = "")
 {
-    return {.nome = nome, .tipo = Valor, .coluna = coluna, .rotulo = rotulo, .grupo = grupo, .aoSair = critica};
+    return {.nome = nome, .tipo = Valor, .coluna = coluna, .rotulo = rotulo, .grupo = grupo, .total = total};
 }
 
 Campo devedor(const char *rotulo)
 {
-    return mascara("tdbmNu_CNPJ", "Nu_CNPJ", rotulo, MascaraCnpj, criticaCnpj, 18);
+    return mascara("tdbmNu_CNPJ", "Nu_CNPJ", rotulo, "99\\.999\\.999\\/9999\\-99", criticaCnpj, 18);
 }
 const Campo cnpj = devedor("CNPJ");
 const Campo sucedida = marca("ChkIn_Debito_Sucedida", "In_Debito_Sucedida", "Débito de Sucedida");
-const Campo receita = lista("cboCo_Receita", "Co_Receita", "Código da Receita / Denominação", 70);
+const Campo receita{.nome = "cboCo_Receita", .tipo = Combo, .coluna = "Co_Receita",
+                    .rotulo = "Código da Receita / Denominação", .formato = "9999\\-99", .grupo = Chave, .largura = 70};
 const Campo imovel = mascara("TDBMNu_Imovel", "Nu_Imovel", "Número do Imóvel", "9999999\\-9",
                              criticaOitoDigitos<"0005140">);
 const Campo unidade = mascara("TDBMCo_Unidade", "Co_Unidade", "Código da Unidade", "99\\.9\\.99\\.99\\-9",
@@ -120,24 +112,31 @@ const Campo numeroNL = mascara("TDBMNu_AI_NL", "Nu_AI_NL", "Número da Notifica�
                                criticaNotificacao<"0920182">, 20);
 const Campo numeroAI = mascara("TDBNu_AI_NL", "Nu_AI_NL", "Número do AI/NL", DezenoveDigitos,
                                criticaNotificacao<"0930055">, 20);
-const Campos datasAI = {data("TDBMDa_Ciencia_AI_NL", "Da_Ciencia_AI_NL", "Ciência do AI/NL"),
-                        data("TDBMDa_Vencimento_AI_NL", "Da_Vencimento_AI_NL", "Vencimento do AI/NL")};
+Campos datasAI(const char *ciencia, const char *vencimento)
+{
+    return {data("TDBMDa_Ciencia_AI_NL", "Da_Ciencia_AI_NL", ciencia,
+                 "Data da Ciência do Auto de Infração ou Notificação de Lançamento"),
+            data("TDBMDa_Vencimento_AI_NL", "Da_Vencimento_AI_NL", vencimento,
+                 "Data de Vencimento do Auto de Infração ou Notificação de Lançamento")};
+}
 
 Campo vencimento(const char *rotulo) { return data("TDBMDa_Vencimento_Imposto", "Da_Vencimento_Imposto", rotulo); }
 const Campo vencimentoOuQuota = vencimento("Data de Vencimento do Tributo/Quota");
 const Campos periodo = {
-    {.nome = "lblPeriodicidade", .tipo = Livre, .rotulo = "Periodicidade", .formato = "16", .grupo = ""},
+    {.nome = "lblPeriodicidade", .tipo = Combo, .coluna = "In_Periodicidade", .rotulo = "Periodicidade",
+     .fonte = "CB_PERIODICIDADE1", .grupo = ""},
     lista("cboIn_Ano_Apuracao", "In_Ano_Apuracao", "Período de Apuração", 5),
     lista("cboIn_Trimestre_Apuracao", "In_Trimestre_Apuracao", "Trimestre", 14),
     lista("cboIn_Mes_Apuracao", "In_Mes_Apuracao", "Mês", 10),
     lista("cboIn_Dia_Apuracao", "In_Dia_Apuracao", "Dia", 4),
 };
 
+constexpr auto Devido = "Va_Total_Debito", Compensado = "Va_Total_Compensado";
 const Campos valores = {
-    valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", "CPO1", criticaSoma),
-    valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", "CPO1", criticaSoma),
-    valor("TDBNVa_Juros_Debito", "Va_Juros_Debito", "Juros", "CPO1", criticaSoma),
-    valor("TDBNVa_Total_Debito", "Va_Total_Debito", "Total", ""),
+    valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", "CPO1", Devido),
+    valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", "CPO1", Devido),
+    valor("TDBNVa_Juros_Debito", "Va_Juros_Debito", "Juros", "CPO1", Devido),
+    valor("TDBNVa_Total_Debito", Devido, "Total", ""),
 };
 const Campo receitaBruta = valor("TDBNVa_Receita_Acumulada", "Va_Receita_Acumulada", "Receita Bruta Acumulada", "CPO1");
 const Campo percentual{.nome = "TDBNVa_Percentual", .tipo = Valor, .coluna = "Va_Percentual", .rotulo = "Percentual",
@@ -145,18 +144,17 @@ const Campo percentual{.nome = "TDBNVa_Percentual", .tipo = Valor, .coluna = "Va
 // An assessment has its own amounts, of which a part is offset.
 const Campo principalLancado = valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", Chave);
 const Campo multaLancada = valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", Chave);
-const Campo principal =
-    valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", "CPO1", criticaSoma);
-const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Multa", "CPO1", criticaSoma);
-const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", "CPO1", criticaSoma);
-const Campo total = valor("TDBNVa_Total_Compensado", "Va_Total_Compensado", "Total", "");
+const Campo principal = valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", "CPO1", Compensado);
+const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Multa", "CPO1", Compensado);
+const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", "CPO1", Compensado);
+const Campo total = valor("TDBNVa_Total_Compensado", Compensado, "Total", "");
 
 // Forms, with one panel for each row of fields
 
 struct Forma {
     const char *grupo;          // empty: all others
     std::vector<Painel> paineis;
-    QByteArrayList colunas;     // of the grid
+    QList<GridColumn> colunas;
     const char *primeiro = "cboCo_Receita";                 // field where a new debit begins
     const char *alteravel = "TDBNVa_Principal_Debito";      // the same for an altered one
 };
@@ -166,58 +164,78 @@ const Painel fraPeriodo{"fraPeriodo", "", periodo + Campos{vencimentoOuQuota}};
 const Painel fraProcesso{"fraOutra", "", {controle, processo()}};
 const Painel fraDevedor{"fraOutra", "", {sucedida, cnpj, controle, processo()}};
 const Painel fraValores{"FraValores", "Valores", valores};
-constexpr auto DadosAI = "Dados do Auto de Infração / Notificação de Lançamento";
+
+// Columns of the lists; a title that is missing is that of the field.
+GridColumn coluna(const char *nome, const QString &titulo = {}) { return {nome, titulo}; }
+const GridColumn receitaNaGrade = coluna("Co_Receita", u"Código da Receita"_s);
+const GridColumn periodoNaGrade = coluna("No_Pa", u"Período de Apuração"_s);
+const GridColumn vencimentoNaGrade = coluna("Da_Vencimento_Imposto", u"Data de Vencimento"_s);
+const GridColumn processoNaGrade = coluna("Nu_Processo", u"Nº Processo"_s);
+const GridColumn cnpjNaGrade = coluna("Nu_CNPJ"), imovelNaGrade = coluna("Nu_Imovel"), totalNaGrade = coluna(Devido);
 
 const Forma formas[] = {
     {.grupo = "01",
      .paineis = {fraReceita, fraPeriodo, {"fraOutra", "", {cnpj, controle, processo()}}, fraValores},
-     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo", "Va_Total_Debito"}},
+     .colunas = {cnpjNaGrade, receitaNaGrade, periodoNaGrade, coluna("Da_Vencimento_Imposto"), processoNaGrade,
+                 totalNaGrade}},
     {.grupo = "06",
      .paineis = {{"fraImovel", "", {imovel, sucedida, cnpj}}, fraReceita, fraPeriodo, fraProcesso, fraValores},
-     .colunas = {"Nu_CNPJ", "Co_Receita", "Nu_Imovel", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo",
-                 "Va_Total_Debito"},
+     .colunas = {cnpjNaGrade, receitaNaGrade, imovelNaGrade, periodoNaGrade, vencimentoNaGrade, processoNaGrade,
+                 totalNaGrade},
      .primeiro = "TDBMNu_Imovel"},
     {.grupo = "07",
      .paineis = {fraReceita, fraPeriodo, fraDevedor,
                  {"FraValores", "Valores", Campos{receitaBruta, percentual} + valores}},
-     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo", "Va_Receita_Acumulada",
-                 "Va_Total_Debito"}},
+     .colunas = {cnpjNaGrade, receitaNaGrade, periodoNaGrade,
+                 coluna("Da_Vencimento_Imposto", u"Data de Venc. do Tributo/ Quota"_s), processoNaGrade,
+                 coluna("Va_Receita_Acumulada"), totalNaGrade}},
     {.grupo = "13",
-     .paineis = {{"FraNL", DadosAI, Campos{controle, processo(criticaProcesso<"0920180">), numeroNL} + datasAI},
+     .paineis = {{"FraNL", "Dados do Auto de Infração / Notificação de Lançamento",
+                  Campos{controle, processo(criticaProcesso<"0920180">), numeroNL}
+                      + datasAI("Ciência do AI / NL", "Vencimento AI / NL")},
                  fraDevedorReceita,
                  {"fraPeriodo", "", periodo + Campos{vencimento("Data do Vencimento do Tributo")}},
                  {"fraDebito", "Valores do Débito", {principalLancado, multaLancada}},
                  {"FraValores", "Valores Compensados", {principal, multa, juros, total}}},
-     .colunas = {"Nu_CNPJ", "Nu_Processo", "Nu_AI_NL", "Da_Vencimento_AI_NL", "Da_Ciencia_AI_NL", "Co_Receita",
-                 "Nu_Imovel", "No_Pa", "In_Periodicidade", "Da_Vencimento_Imposto", "Va_Total_Compensado",
-                 "In_Controle_Processo"},
+     .colunas = {cnpjNaGrade, processoNaGrade, coluna("Nu_AI_NL", u"N° Notificação de Lançamento"_s),
+                 coluna("Da_Vencimento_AI_NL", u"Vencimento AI/NL"_s), coluna("Da_Ciencia_AI_NL", u"Ciência AI/NL"_s),
+                 receitaNaGrade, imovelNaGrade, periodoNaGrade, coluna("In_Periodicidade"),
+                 coluna("Da_Vencimento_Imposto", u"Vencimento do Tributo"_s),
+                 coluna("Va_Total_Compensado", u"Total Compensado"_s),
+                 coluna("In_Controle_Processo", u"Controlado em processo"_s)},
      .primeiro = "TDBMNu_Processo", .alteravel = "TDBNVa_Principal_Compensado"},
     {.grupo = "14",
-     .paineis = {{"FraAI_NL", DadosAI, Campos{numeroAI} + datasAI}, fraDevedorReceita,
+     .paineis = {{"FraAI_NL", "Dados do Auto de Infração/ Notificação de Lançamento",
+                  Campos{numeroAI} + datasAI("Ciência do AI/NL", "Vencimento do AI/NL")},
+                 fraDevedorReceita,
                  {"fraPeriodo", "", periodo + Campos{controle, processo()}},
                  {"fraDebito", "Valor do Débito", {principalLancado}},
                  {"FraValores", "Valores Compensados", {principal, juros, total}}},
-     .colunas = {"Nu_AI_NL", "Da_Vencimento_AI_NL", "Da_Ciencia_AI_NL", "Nu_CNPJ", "Co_Receita", "Nu_Imovel", "No_Pa",
-                 "Nu_Processo", "Va_Total_Compensado"},
+     .colunas = {coluna("Nu_AI_NL", u"Nº AI/ NL"_s), coluna("Da_Vencimento_AI_NL", u"Vencimento AI/NL"_s),
+                 coluna("Da_Ciencia_AI_NL", u"Ciência  AI/NL"_s), cnpjNaGrade, receitaNaGrade, imovelNaGrade,
+                 periodoNaGrade, processoNaGrade, coluna("Va_Total_Compensado")},
      .primeiro = "TDBNu_AI_NL", .alteravel = "TDBNVa_Principal_Compensado"},
     {.grupo = "15",
-     .paineis = {{"fraCnpj", "", {devedor("CNPJ da Incorporação"), receita}}, fraPeriodo, fraProcesso, fraValores},
-     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo", "Va_Total_Debito"},
+     .paineis = {{"fraCnpj", "", {devedor("CNPJ da Incorporação"), receita}},
+                 {"fraPeriodo", "", periodo + Campos{vencimento("Data de Vencimento")}}, fraProcesso, fraValores},
+     .colunas = {coluna("Nu_CNPJ", u"CNPJ"_s), receitaNaGrade, periodoNaGrade, vencimentoNaGrade, processoNaGrade,
+                 totalNaGrade},
      .primeiro = "tdbmNu_CNPJ"},
     {.grupo = "18",
      .paineis = {{"fraExportacao", "", {unidade, registro, sucedida, cnpj}},
                  fraReceita, fraPeriodo, fraProcesso, fraValores},
-     .colunas = {"Nu_CNPJ", "Co_Receita", "Co_Unidade", "Co_Reg_Exportacao", "No_Pa", "Da_Vencimento_Imposto",
-                 "Nu_Processo", "Va_Total_Debito"},
+     .colunas = {cnpjNaGrade, receitaNaGrade, coluna("Co_Unidade"), coluna("Co_Reg_Exportacao"), periodoNaGrade,
+                 vencimentoNaGrade, processoNaGrade, totalNaGrade},
      .primeiro = "TDBMCo_Unidade"},
     {.grupo = "22",
      .paineis = {fraReceita, {"fraPeriodo", "", periodo + Campos{matricula, vencimentoOuQuota}},
                  fraDevedor, fraValores},
-     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Nu_Matricula_CEI", "Da_Vencimento_Imposto", "Nu_Processo",
-                 "Va_Total_Debito"}},
+     .colunas = {cnpjNaGrade, receitaNaGrade, periodoNaGrade, coluna("Nu_Matricula_CEI"),
+                 coluna("Da_Vencimento_Imposto"), processoNaGrade, totalNaGrade}},
     {.grupo = "",
      .paineis = {fraReceita, fraPeriodo, fraDevedor, fraValores},
-     .colunas = {"Nu_CNPJ", "Co_Receita", "No_Pa", "Da_Vencimento_Imposto", "Nu_Processo", "Va_Total_Debito"}},
+     .colunas = {cnpjNaGrade, receitaNaGrade, periodoNaGrade, coluna("Da_Vencimento_Imposto"), processoNaGrade,
+                 totalNaGrade}},
 };
 
 } // namespace
@@ -226,8 +244,17 @@ ListaDetalhe ListaDebito(const QString &grupo)
 {
     const Forma &form = *std::find_if(std::begin(formas), std::end(formas),
                                       [&](const Forma &f) { return !*f.grupo || grupo == QLatin1String(f.grupo); });
+    std::vector<Painel> panels = form.paineis;
+    if (!gDeclaracao.pessoaJuridica())
+        for (Painel &panel : panels)
+            for (Campo &field : panel.campos)
+                if (QLatin1String(field.coluna) == "Nu_CNPJ") {
+                    field = field.fechado();
+                    field.rotulo = "CPF";
+                    field.formato = "999\\.999\\.999\\-99";
+                }
     return {
-        .paineis = form.paineis, .totais = {ColunaTotalDebito(grupo)}, .colunas = ColunasDebito(form.colunas),
+        .paineis = panels, .totais = {Devido, Compensado}, .colunas = form.colunas,
         .ordem = "Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao",
         .fixas = {{u"In_Grupo_Tributo"_s, grupo}}, .limite = INT_MAX, .altera = true, .primeiro = form.primeiro,
         .alteravel = form.alteravel, .regras = RegrasDebito(grupo),

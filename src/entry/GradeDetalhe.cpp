@@ -1,6 +1,6 @@
 #include "GradeDetalhe.h"
 
-#include "framework/datas.h"
+#include "colunas_derivadas.h"
 #include "framework/dicionario.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
@@ -11,15 +11,10 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
+std::function<void(QWidget *)> gImportaFicha;
+
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)
 {
-    if (m_lista.colunas.isEmpty())
-        for (const Painel &panel : m_lista.paineis)
-            for (const Campo &field : panel.campos) {
-                const char *title = field.naGrade ? field.naGrade : field.rotulo;
-                if (*field.coluna && *title)
-                    m_lista.colunas.append({field.coluna, QString::fromUtf8(title), celula(field), 0, field.tipo == Valor});
-            }
     mostraTitulo();
     for (const char *text : m_lista.avisos) {
         auto *note = new QLabel(QString::fromUtf8(text), this);
@@ -27,15 +22,21 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
         note->setProperty("note", true);
         m_conteudo->addWidget(note);
     }
-    if (m_lista.porCredito)
+    const QString table = RetornaTabelaFicha(gFicha);
+    if (gBancoDados.table(table)->names.find("Co_Tipo_Credito") >= 0)
         m_lista.fixas[u"Co_Tipo_Credito"_s] = gDeclaracao.Co_Tipo_Credito.texto();
+    if (*m_lista.pai.ficha) {
+        m_lista.fixas[u"Id_Sequencia_Pai"_s] = m_lista.pai.chave;
+        m_pai.setSource({RetornaTabelaFicha(QString::fromLatin1(m_lista.pai.ficha)), u"Id_Sequencia = ?"_s,
+                         {m_lista.pai.chave}, {}});
+        for (Painel &panel : m_lista.pai.paineis)
+            panel.fecha();
+        monta(m_lista.pai.paineis, m_pai);
+    }
     QStringList conditions;
     for (const QString &column : m_lista.fixas.keys())
         conditions.append(column + u" = ?"_s);
-    liga(LinhasDoDocumento(RetornaTabelaFicha(gFicha), QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s),
-                           m_lista.fixas.values()));
-    if (daCredito.rows().has("N"))
-        m_lista.colunas.prepend({"N", u"Ordem"_s, {}, 6, true});
+    liga(LinhasDoDocumento(table, QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s), m_lista.fixas.values()));
     renumera();
 
     monta({{.nome = "Picture3"}});
@@ -54,14 +55,8 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     if (m_lista.altera)
         navega->addWidget(m_alterar = botao("cmdAlterar", u"A&lterar"_s, [this] { alterar(); }));
     navega->addWidget(m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); }));
-    if (m_lista.importa)
-        navega->addWidget(m_importar = botao("cmdImportar", u"Im&portar"_s, [this] {
-            if (!cabeMais())
-                return;
-            importa();
-            daCredito.refresh();
-            renumera();
-        }));
+    if (gImportaFicha && ExisteRegistro(u"DIC_FICHAS_IMPORTACAO"_s, u"Nu_Ficha = ?"_s, {gFicha}))
+        navega->addWidget(botao("cmdImportar", u"Im&portar"_s, [this] { importar(); }));
     confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
     confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
     for (QHBoxLayout *row : {navega, confirma}) {
@@ -70,6 +65,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
         m_conteudo->addWidget(row->parentWidget());
     }
 
+    preencheColunas();
     m_grade = new Grid(this);
     m_grade->setObjectName(u"TDBGInfCred"_s);
     m_grade->setColumns(m_lista.colunas);
@@ -88,6 +84,30 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     edita(false);
     mostraTotais();
     mostraBotoes();
+}
+
+void GradeDetalhe::preencheColunas()
+{
+    QList<GridColumn> &columns = m_lista.colunas;
+    const bool ofFields = columns.isEmpty();
+    for (const Painel &panel : m_lista.paineis)
+        for (const Campo &field : panel.campos) {
+            const QString title = QString::fromUtf8(field.naGrade ? field.naGrade : field.rotulo);
+            if (!*field.coluna || (ofFields && title.isEmpty()))
+                continue;
+            if (ofFields)
+                columns.append({field.coluna, title});
+            for (GridColumn &column : columns)
+                if (column.column == field.coluna) {
+                    if (column.title.isEmpty())
+                        column.title = title;
+                    if (!column.format)
+                        column.format = celula(field);
+                    column.number |= field.tipo == Valor;
+                }
+        }
+    if (daCredito.rows().has("N"))
+        columns.prepend({"N", u"Ordem"_s, {}, 6, true});
 }
 
 bool GradeDetalhe::guarda()
@@ -112,6 +132,7 @@ void GradeDetalhe::mostraTotais()
         if (!m_lista.totais.contains(column))
             continue;
         const Money total = SomaCampoTabela(source.table, QString::fromLatin1(column), source.where, source.values);
+        m_totais[column] = total;
         m_grade->setFooter(i, total.isZero() ? QString() : total.toString());
         if (i > 0 && !m_lista.totais.contains(m_lista.colunas[i - 1].column))
             m_grade->setFooter(i - 1, u"TOTAL"_s);
@@ -138,9 +159,27 @@ bool GradeDetalhe::cabeMais()
 {
     if (daCredito.rows().count() < m_lista.limite)
         return true;
-    if (m_lista.avisaLimite)
-        MostraMensagem(gFicha + u"0009"_s);
+    const QString own = gFicha + u"0009"_s;
+    MostraMensagem(ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = ?"_s, {own}) ? own : u"0005520"_s, MessageBox::Error,
+                   {QLocale(u"pt_BR"_s).toString(m_lista.limite)});
     return false;
+}
+
+// A total greater than an amount can be is refused with the row that leads there.
+bool GradeDetalhe::cabeNosTotais()
+{
+    const Recordset &row = daCredito.rows();
+    for (const QByteArray &column : m_lista.totais) {
+        Money total = m_totais[column] + row.money(column);
+        if (estado() == Alterar)
+            total -= Money::fromDouble(row.valueAt(row.position(), column).toDouble());
+        if (total > MaxMoney) {
+            MostraMensagem(u"0005500"_s);
+            foca(QString::fromLatin1(column));
+            return false;
+        }
+    }
+    return true;
 }
 
 void GradeDetalhe::edita(bool editando)
@@ -149,6 +188,8 @@ void GradeDetalhe::edita(bool editando)
     m_confirma->setVisible(editando);
     m_grade->setEnabled(!editando);
     m_ok->setDefault(editando);
+    for (Field *field : campos())
+        field->setEditable(false);
     abreGrupo(u"CPO1"_s, editando);
     abreGrupo(u"CPO4"_s, editando && estado() == Incluir);
 }
@@ -180,8 +221,16 @@ void GradeDetalhe::alterar()
 
 void GradeDetalhe::ok()
 {
-    if (estado() == Grade || !FocusGuard::commit() || !aceita())
+    if (estado() == Grade || !FocusGuard::commit() || !aceita() || !cabeNosTotais())
         return;
+    const Recordset &row = daCredito.rows();
+    DerivaColunas(row.source().table, row, [this](const QByteArray &column, const QString &text) {
+        daCredito.setValue(column, text);
+    });
+    // Some tables hold the chosen text beside its code.
+    for (const Field *field : campos())
+        if (const QByteArray name = "No_" + field->column().mid(3); qobject_cast<const ComboField *>(field) && row.has(name))
+            daCredito.setValue(name, field->text());
     deriva();
     daCredito.update([this] {
         renumera();
@@ -211,7 +260,11 @@ void GradeDetalhe::excluir()
     comeca();
 }
 
-void GradeDetalhe::inverte(const char *data, const char *invertida)
+void GradeDetalhe::importar()
 {
-    daCredito.setValue(invertida, InverteData(daCredito.value(data).toString()));
+    if (!cabeMais())
+        return;
+    gImportaFicha(window());
+    daCredito.refresh();
+    renumera();
 }

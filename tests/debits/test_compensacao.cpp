@@ -119,8 +119,9 @@ private slots:
         gFicha = u"095"_s;
         Demonstrativo form;
         const auto *grid = form.findChild<Grid *>(u"TDBGDebito"_s);
-        QCOMPARE(grid->cellText(3, 5), u"7,50"_s);
-        QCOMPARE(grid->footer(8), u"37,50"_s);
+        QCOMPARE(grid->cellText(3, 5), u"10720.123456/2015-60"_s);
+        QCOMPARE(grid->cellText(3, 6), u"7,50"_s);
+        QCOMPARE(form.findChild<QLabel *>(u"lblTotal"_s)->text(), u"TOTAL: 37,50"_s);
         QCOMPARE(form.campo(u"valor"_s).label(), u"Total do Crédito Original Utilizado neste Documento"_s);
         QCOMPARE(form.campo(u"periodo"_s).text(), u"15/03/2019"_s);
     }

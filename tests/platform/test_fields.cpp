@@ -36,10 +36,10 @@ private slots:
         QTest::newRow("typed over what is selected") << date << "31122020" << "01" << "01/" << "01";
         QTest::newRow("typed over when full") << date << "31122020" << "]{{{{19" << "31/12/1920" << "31121920";
         QTest::newRow("refused over a selection") << date << "31122020" << "a" << "31/12/2020" << "31122020";
-        QTest::newRow("typed over a fixed root") << branch << "000191" << "10" << "11.222.333/10" << "10";
-        QTest::newRow("fixed root") << branch << "" << "000191" << "11.222.333/0001-91" << "000191";
+        QTest::newRow("typed over a fixed root") << branch << "000191" << "10" << "11.222.333/10" << "1122233310";
+        QTest::newRow("fixed root") << branch << "" << "000191" << "11.222.333/0001-91" << "11222333000191";
         QTest::newRow("root stays") << branch << "0001" << "]<<<<<" << "11.222.333/" << "";
-        QTest::newRow("whole number in a fixed root") << branch << "11222333000191" << "]<" << "11.222.333/0001-9" << "00019";
+        QTest::newRow("whole number in a fixed root") << branch << "11222333000191" << "]<" << "11.222.333/0001-9" << "1122233300019";
         QTest::newRow("any character") << uR"(99&&\/9)"_s << "" << "12Ab3" << "12Ab/3" << "12Ab3";
         QTest::newRow("several masks") << process << "" << "12345678901234567" << "12345678901234567" << "12345678901234567";
     }
@@ -214,7 +214,7 @@ private slots:
         MaskField cnpj(u"CNPJ"_s, whole);
         cnpj.bind(&data, "Nu_CNPJ_FontePagadora");
         cnpj.setMask(uR"(\1\1\.\2\2\2\.\3\3\3\/9999\-99)"_s);
-        QCOMPARE(cnpj.value().toString(), u"000181"_s);
+        QCOMPARE(cnpj.value().toString(), u"11222333000181"_s);
         QCOMPARE(data.rows().editing(), Recordset::NoEdit);
         cnpj.setMask(whole);
         QCOMPARE(cnpj.text(), u"11.222.333/0001-81"_s);

@@ -12,6 +12,27 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
+namespace {
+
+// Shows a value in the one of the masks that its length fits.
+std::function<QString(const QVariant &)> pelaMascara(const QString &formato)
+{
+    if (!formato.contains(u'\\'))
+        return {};
+    QHash<qsizetype, QString> masks;
+    for (QString mask : formato.split(u';')) {
+        mask.replace(u'9', u'@').replace(u'&', u'@');
+        masks.insert(mask.count(u'@'), mask);
+    }
+    return [masks](const QVariant &value) {
+        const QString text = value.toString().trimmed(), mask = masks.value(text.size());
+        // A field of companies may hold the number of a person.
+        return mask.isEmpty() ? FormataCpfCnpjCei(text) : FormataMascara(text, mask);
+    };
+}
+
+} // namespace
+
 FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLayout(this)), m_titulo(new QLabel(this))
 {
     m_conteudo->setContentsMargins(20, 16, 20, 16);
@@ -22,11 +43,10 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     large.setBold(true);
     m_titulo->setFont(large);
     m_conteudo->addWidget(m_titulo);
-    // A row that is there for good is stored field by field. The fields lose the focus once more when they are deleted,
-    // after the rows.
-    connect(qApp, &QApplication::focusChanged, &daCredito, [this] {
+    // A row that is there for good is stored field by field.
+    connect(qApp, &QApplication::focusChanged, this, [this] {
         if (m_estado == Grade)
-            Executa([this] { daCredito.store(); });
+            Executa([this] { armazena(); });
     });
 }
 
@@ -53,7 +73,7 @@ void FichaForm::mostraTitulo(const QString &complemento)
     m_titulo->setText(complemento.isEmpty() ? RetornaTituloFicha() : RetornaTituloFicha() + u' ' + complemento);
 }
 
-void FichaForm::monta(const std::vector<Painel> &paineis)
+void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
 {
     for (const Painel &painel : paineis) {
         QWidget *box = *painel.titulo ? new QGroupBox(QString::fromUtf8(painel.titulo), this) : new QWidget(this);
@@ -62,7 +82,7 @@ void FichaForm::monta(const std::vector<Painel> &paineis)
         if (!*painel.titulo)
             flow->setContentsMargins(0, 0, 0, 0);
         for (const Campo &campo : painel.campos)
-            flow->addWidget(cria(campo));
+            flow->addWidget(cria(campo, dados));
         if (*painel.dentro)
             this->painel(QString::fromLatin1(painel.dentro)).layout()->addWidget(box);
         else
@@ -70,7 +90,7 @@ void FichaForm::monta(const std::vector<Painel> &paineis)
     }
 }
 
-Field *FichaForm::cria(const Campo &campo)
+Field *FichaForm::cria(const Campo &campo, DataControl &dados)
 {
     const QString label = QString::fromUtf8(campo.rotulo), format = QString::fromUtf8(campo.formato);
     Field *field = nullptr;
@@ -86,15 +106,19 @@ Field *FichaForm::cria(const Campo &campo)
         field = new MaskField(label, u"99\\/99\\/9999"_s, this);
         widthOr(12);
         break;
-    case Valor:
-        field = new NumberField(label, format.isEmpty() ? 2 : format.toInt(), MaxMoney, this);
+    case Valor: {
+        auto *number = new NumberField(label, format.isEmpty() ? 2 : format.section(u' ', 0, 0).toInt(), MaxMoney, this);
+        if (const QString unit = format.section(u' ', 1); !unit.isEmpty())
+            number->setSuffix(u' ' + unit);
+        field = number;
         widthOr(18);
         break;
+    }
     case Livre:
     case Correio: {
         int length = format.toInt();
         if (length == 0)
-            for (const Column &column : gBancoDados.columns(daCredito.rows().source().table))
+            for (const Column &column : gBancoDados.columns(dados.rows().source().table))
                 if (column.name.compare(campo.coluna, Qt::CaseInsensitive) == 0)
                     length = column.size;
         field = new TextField(label, length, campo.tipo == Correio ? Characters::Email : Characters::FreeText, this);
@@ -123,14 +147,22 @@ Field *FichaForm::cria(const Campo &campo)
     }
     }
     field->setObjectName(QString::fromLatin1(campo.nome));
+    field->setToolTip(QString::fromUtf8(campo.dica));
     if (width)
         field->setEditorWidth(width);
     if (*campo.coluna)
-        field->bind(&daCredito, campo.coluna);
+        field->bind(&dados, campo.coluna);
     field->setEditable(*campo.grupo);
     m_grupos.insert(QString::fromLatin1(campo.grupo), field);
-    if (campo.aoSair)
-        field->leaving = [this, field, check = campo.aoSair] { return confere(*field, check); };
+    const QByteArray total = campo.total;
+    if (!total.isEmpty()) {
+        m_parcelas[total].append(field);
+        connect(field, &Field::edited, this, [this, total] { Executa([&] { soma(total); }); });
+    }
+    if (campo.aoSair || !total.isEmpty())
+        field->leaving = [this, field, check = campo.aoSair, total] {
+            return (!check || confere(*field, check)) && (total.isEmpty() || cabeNoTotal(*field, total));
+        };
     if (const Critica check = campo.aoCompletar)
         connect(field, &Field::completed, this, [this, field, check] { Executa([&] { confere(*field, check); }); });
     else        // what is accepted now is not asked again on leaving
@@ -151,6 +183,28 @@ bool FichaForm::confere(Field &field, Critica critica)
         }
     }
     return true;
+}
+
+bool FichaForm::soma(const QByteArray &total)
+{
+    Money sum;
+    for (const Field *part : m_parcelas[total])
+        sum += part->money();
+    if (sum > MaxMoney)
+        return false;
+    daCredito.setValue(total, sum);
+    return true;
+}
+
+bool FichaForm::cabeNoTotal(Field &parte, const QByteArray &total)
+{
+    if (soma(total))
+        return true;
+    MostraMensagem(u"0005500"_s);
+    parte.setValue(Money());
+    soma(total);
+    foca(parte.objectName());
+    return false;
 }
 
 Field &FichaForm::campo(const QString &nome) const
@@ -178,16 +232,18 @@ void FichaForm::foca(const QString &nome)
         button->setFocus();
         return;
     }
-    Field &field = campo(nome);
-    field.editor()->setFocus();
-    field.selectAll();
+    Field *field = &campo(nome);
+    if (const QList<Field *> parts = m_parcelas.value(field->column()); !parts.isEmpty())
+        field = parts.first();
+    field->editor()->setFocus();
+    field->selectAll();
 }
 
 bool FichaForm::guarda()
 {
     if (!FocusGuard::commit())
         return false;
-    daCredito.store();
+    armazena();
     return true;
 }
 
@@ -213,19 +269,15 @@ void FichaForm::abreGrupo(const QString &grupo, bool aberto)
 std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
 {
     switch (campo.tipo) {
-    case Mascara:
-        // Identifiers of several kinds share a field: their length tells which.
-        return [mask = QString::fromUtf8(campo.formato).replace(u'9', u'@').replace(u'&', u'@')](const QVariant &value) {
-            const QString text = value.toString().trimmed();
-            return text.isEmpty() ? text : text.size() == mask.count(u'@') ? FormataMascara(text, mask)
-                : text.size() == 15 || text.size() == 17 ? FormataProcesso(text) : FormataCpfCnpjCei(text);
-        };
+    case Mascara: return pelaMascara(QString::fromUtf8(campo.formato));
     case Data: return [](const QVariant &value) { return FormataData(value.toString()); };
     case Valor: return [](const QVariant &value) { return Money::fromDouble(value.toDouble()).toString(); };
     case Marca: return [](const QVariant &value) { return value.toInt() != 0 ? u"Sim"_s : u"Não"_s; };
     case Livre: case Correio: case Escolha: return {};
     case Combo: break;
     }
+    if (*campo.formato)
+        return pelaMascara(QString::fromUtf8(campo.formato));
     QHash<QString, QString> names;
     if (*campo.fonte)
         for (const Opcao &option : OpcoesCombo(QString::fromLatin1(campo.fonte), QString::fromUtf8(campo.condicao)))

@@ -20,10 +20,10 @@ using Critica = Falha (*)(const Field &campo, const FichaForm &form);
 enum TipoCampo {
     Mascara,        // formato: the mask
     Data,           // day, month and year
-    Valor,          // formato: the count of decimals, two when empty
+    Valor,          // formato: the count of decimals, two when empty, and what follows the number: "2 %"
     Livre,          // text as long as its column takes, or formato characters
     Correio,        // an e-mail address
-    Combo,          // fonte: code table, condicao: which of its rows
+    Combo,          // fonte: code table, condicao: which of its rows; without them formato is the mask of a listed code
     Marca,          // check box
     Escolha,        // one of a few, all shown; formato: "1 Decendial;2 Mensal"
 };
@@ -42,6 +42,8 @@ struct Campo {
     Critica aoSair = nullptr;   // checks a value before the focus leaves it
     Critica aoCompletar = nullptr;      // checks it as soon as the mask is full; null: aoSair does
     const char *naGrade = nullptr;      // title in the list of rows, where it is not the label; empty: not listed
+    const char *total = "";     // column that adds up this amount and the others with the same total
+    const char *dica = "";      // tool tip
 
     Campo emGrupo(const char *nome) const { Campo c = *this; c.grupo = nome; return c; }
     Campo fechado() const { return emGrupo(""); }
@@ -54,6 +56,7 @@ struct Campo {
         return c;
     }
     Campo tituloNaGrade(const char *titulo) const { Campo c = *this; c.naGrade = titulo; return c; }
+    Campo somadoEm(const char *coluna) const { Campo c = *this; c.total = coluna; return c; }
 };
 
 // Fields in rows from left to right, with a frame when there is a title.
@@ -62,6 +65,13 @@ struct Painel {
     const char *titulo = "";
     std::vector<Campo> campos = {};
     const char *dentro = "";    // name of an earlier panel that holds this one
+
+    // Its fields are only for reading.
+    void fecha()
+    {
+        for (Campo &campo : campos)
+            campo.grupo = "";
+    }
 };
 
 // The base of every ficha form: a title and panels of fields over a row of the ficha's table.
@@ -88,7 +98,7 @@ public:
     virtual void atualiza() { daCredito.reread(); }
     // Puts the focus where work begins.
     virtual void comeca();
-    // Gives the focus to the control that a rule names.
+    // Gives the focus to the control that a rule names; to the first part of a total.
     void foca(const QString &nome);
 
 signals:
@@ -101,8 +111,11 @@ signals:
 protected:
     // The rows that the form edits. Call it before monta(), so that the fields know their columns.
     void liga(const Recordset::Source &fonte);
-    // Adds panels below what the form already shows.
-    void monta(const std::vector<Painel> &paineis);
+    // Adds panels below what the form already shows, over the rows that the form edits or over others.
+    void monta(const std::vector<Painel> &paineis) { monta(paineis, daCredito); }
+    void monta(const std::vector<Painel> &paineis, DataControl &dados);
+    // Stores the fields typed into a row that is there for good.
+    virtual void armazena() { daCredito.store(); }
     void mostraTitulo(const QString &complemento = {});
     void mudaEstado(Estado estado);
     // Opens the fields of a group for typing, or closes them.
@@ -121,11 +134,15 @@ protected:
     QVBoxLayout *m_conteudo;
 
 private:
-    Field *cria(const Campo &campo);
+    Field *cria(const Campo &campo, DataControl &dados);
     bool confere(Field &field, Critica critica);
+    // Brings a total up to date with its parts; false when it is greater than an amount can be.
+    bool soma(const QByteArray &total);
+    bool cabeNoTotal(Field &parte, const QByteArray &total);
     QLabel *m_titulo;
     QList<Field *> m_campos;
     QMultiHash<QString, Field *> m_grupos;
+    QHash<QByteArray, QList<Field *>> m_parcelas;       // by their total
     Estado m_estado = Grade;
 };
 

@@ -53,11 +53,6 @@ QString MascaraCnpjEstabelecimento(const QString &raiz)
     return mask + u"9999\\-99"_s;
 }
 
-Falha Critica_CNPJ_Estabelecimento(const QString &digitos)
-{
-    return refuseIf(!ValidaCNPJ(RaizCnpjCredito() + digitos.right(6)), u"0005020"_s);
-}
-
 Falha Critica_CNPJ_CEI(const QString &numero, bool utilizadorDoCredito)
 {
     switch (numero.size()) {

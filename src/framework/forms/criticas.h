@@ -9,8 +9,6 @@ Falha Critica_Data_Referencia(const QString &data, const char *codigo = "0005010
 Falha Critica_Data_Nascimento(const QString &data);
 Falha Critica_CPF(const QString &cpf);
 Falha Critica_CNPJ(const QString &cnpj);
-// The last six digits of an establishment of the taxpayer, or of the company whose credit was succeeded to.
-Falha Critica_CNPJ_Estabelecimento(const QString &digitos);
 Falha Critica_CNPJ_CEI(const QString &numero, bool utilizadorDoCredito = false);
 Falha Critica_Campo_NIT(const QString &nit);
 Falha Critica_Codigo_Receita(const QString &receita);
@@ -30,5 +28,5 @@ template <Falha (*check)(const QString &, const char *)> Falha DaData(const Fiel
     return check(campo.value().toString(), check == Critica_Data ? "0010250" : "0005010");
 }
 
-// Mask of a CNPJ whose root is fixed: only the establishment and the check digits are typed.
+// Mask of a CNPJ whose root stands: only the establishment and the check digits are typed.
 QString MascaraCnpjEstabelecimento(const QString &raiz);

@@ -61,11 +61,13 @@ void DataControl::cancelUpdate()
 void DataControl::together(void (Recordset::*change)(), const std::function<void()> &dependents)
 {
     const Recordset before = m_rows;
-    const int position = change == &Recordset::remove ? m_rows.position() : 0;
+    const bool removing = change == &Recordset::remove;
+    const int position = removing ? m_rows.position() : 0;
     try {
         Transaction transaction;
         (m_rows.*change)();
-        m_rows.requery();
+        if (!removing)          // the order of the others stays
+            m_rows.requery();
         if (dependents)
             dependents();
         transaction.commit();
@@ -73,6 +75,7 @@ void DataControl::together(void (Recordset::*change)(), const std::function<void
         m_rows = before;
         throw;
     }
+    m_rows.reread();
     m_rows.move(std::min(position, m_rows.count() - 1));
     emit rowsChanged();
     emit rowChanged();

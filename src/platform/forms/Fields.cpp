@@ -111,7 +111,7 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
     };
     connect(m_edit, &LineEdit::focused, this, [this](bool on) {
         m_typing = on;
-        m_edit->setText(fill(shownPlaces(), m_value));
+        m_edit->setText(shown());
     });
     connect(this, &Field::edited, this, [this] {
         if (m_value.size() == countOpen(shownPlaces()))
@@ -148,41 +148,54 @@ QList<MaskField::Place> MaskField::shownPlaces() const
     return longest;
 }
 
+// A closed field without a value does not show its root.
+QString MaskField::shown() const
+{
+    return m_value.isEmpty() && !isEditable() ? QString() : fill(shownPlaces(), m_value);
+}
+
 void MaskField::setMask(const QString &mask)
 {
+    const QVariant value = this->value();
     m_mask = mask;
+    m_root.clear();
     qsizetype length = 0;
     for (const QString &one : mask.split(u';'))
         length = std::max(length, places(one).size());
+    for (Place place : places(mask)) {
+        if (!place.literal)
+            break;
+        if (place.sign.isLetterOrNumber())
+            m_root += place.sign;
+    }
     setEditorWidth(int(length));
-    keepValue(m_value);
+    keepValue(value);
 }
 
 QVariant MaskField::value() const
 {
-    return m_value;
+    return m_value.isEmpty() ? m_value : m_root + m_value;
 }
 
 QString MaskField::text() const
 {
-    return m_value.isEmpty() ? QString() : fill(shownPlaces(), m_value);
+    return m_value.isEmpty() ? QString() : shown();
+}
+
+void MaskField::editableChanged(bool editable)
+{
+    TextField::editableChanged(editable);
+    m_edit->setText(shown());
 }
 
 void MaskField::showValue(const QVariant &value)
 {
-    const QString text = value.toString().trimmed();
-    m_value = text;
-    const QList<Place> places = shownPlaces();
-    // A whole number given to a field with a fixed root loses the root.
-    QString root;
-    for (Place place : places.first(std::find_if(places.begin(), places.end(), [](Place p) { return !p.literal; }) - places.begin()))
-        if (place.sign.isLetterOrNumber())
-            root += place.sign;
-    const int open = countOpen(places);
-    if (text.size() > open && text.startsWith(root))
-        m_value = text.mid(root.size());
+    m_value = value.toString().trimmed();
+    const int open = countOpen(shownPlaces());
+    if (m_value.size() > open && m_value.startsWith(m_root))
+        m_value.remove(0, m_root.size());
     m_value.truncate(open);
-    m_edit->setText(fill(places, m_value));
+    m_edit->setText(shown());
 }
 
 NumberField::NumberField(const QString &label, int decimals, Money maximum, QWidget *parent)

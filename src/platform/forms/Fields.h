@@ -25,8 +25,8 @@ protected:
 };
 
 // Text in a pattern: "9" takes a digit, "&" any character, "\" makes the next character a literal, as do all others.
-// Literals appear by themselves while the user types, and value() is without them. Literals may be digits: the fixed
-// root of a CNPJ is "\1\1\.\2\2\2\.\3\3\3\/9999\-99".
+// Literals appear by themselves while the user types, and value() is without them. Digits may be literals that belong
+// to the value: "\1\1\.\2\2\2\.\3\3\3\/9999\-99" takes the end of a CNPJ and gives the whole.
 //
 // Several masks, parted by ";", serve numbers of several lengths: while it is typed the value stands without literals,
 // after that in the mask of its length.
@@ -42,12 +42,14 @@ public:
 
 protected:
     void showValue(const QVariant &value) override;
+    void editableChanged(bool editable) override;
 
 private:
     struct Place;
     static QList<Place> places(const QString &mask);
     QList<Place> shownPlaces() const;
-    QString m_mask, m_value;
+    QString shown() const;
+    QString m_mask, m_root, m_value;        // m_value is what stands in the open places
     bool m_typing = false;
 };
 
