@@ -106,6 +106,9 @@ void GradeDetalhe::preencheColunas()
                     column.number |= field.tipo == Valor;
                 }
         }
+    for (GridColumn &column : columns)
+        if (column.column.startsWith("In_Ano_Mes_"))
+            column.format = [](const QVariant &value) { return value.toString().mid(4) + u'/' + value.toString().left(4); };
     if (daCredito.rows().has("N"))
         columns.prepend({"N", u"Ordem"_s, {}, 6, true});
 }

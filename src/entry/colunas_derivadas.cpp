@@ -1,17 +1,37 @@
 #include "colunas_derivadas.h"
 
-#include "framework/consultas.h"
 #include "framework/datas.h"
+#include "framework/periodos.h"
+#include "platform/data/Database.h"
 
 namespace {
 
-struct Periodo {
-    QByteArray prefixo, parte;
-    QString (*nome)(const QString &codigo);
+// Columns of a period share the end of their names: No_MesAno_Apuracao, In_Mes_Apuracao, In_Ano_Apuracao.
+using Linha = const Row &;
+using Parte = const QByteArray &;
+QString year(Linha row, Parte part) { return row.text("In_Ano_" + part); }
+QString month(Linha row, Parte part) { return row.text("In_Mes_" + part); }
+QString quarter(Linha row, Parte part) { return row.text("In_Trimestre_" + part); }
+
+struct Derivada {
+    const char *inicio, *fim;                   // of the name, around the part that it shares with others
+    QString (*texto)(Linha row, Parte part);    // in a text "|" stands between a period and its year
 };
-const Periodo periodos[] = {
-    {"No_MesAno_", "In_Mes_", [](const QString &month) { return gMeses[std::clamp(month.toInt(), 0, 12)].trimmed(); }},
-    {"No_TrimestreAno_", "In_Trimestre_", [](const QString &quarter) { return quarter + u"º Trimestre"_s; }},
+constexpr Derivada derivadas[] = {
+    {"Da_PA", "_Inv", [](Linha row, Parte) { return InverteData(row.text("Da_Periodo_Apuracao")); }},
+    {"Da_", "_Inv", [](Linha row, Parte part) { return InverteData(row.text("Da_" + part)); }},
+    {"No_MesAno_", "_Inv", [](Linha row, Parte part) { return year(row, part) + month(row, part); }},
+    {"No_MesAno_", "", [](Linha row, Parte part) {
+        return gMeses[std::clamp(month(row, part).toInt(), 1, 12)].trimmed() + u'|' + year(row, part);
+    }},
+    {"No_TrimestreAno_", "_Inv", [](Linha row, Parte part) { return year(row, part) + quarter(row, part); }},
+    {"No_TrimestreAno_", "", [](Linha row, Parte part) {
+        return quarter(row, part) + u"º Trimestre|"_s + year(row, part);
+    }},
+    {"In_Ano_Mes_", "", [](Linha row, Parte part) { return year(row, part) + month(row, part); }},
+    {"Da_Vencimento_Competencia", "", [](Linha row, Parte part) {
+        return Calcula_Vencimento_Contribuicao(month(row, "Competencia" + part), year(row, "Competencia" + part));
+    }},
 };
 
 } // namespace
@@ -19,18 +39,14 @@ const Periodo periodos[] = {
 void DerivaColunas(const QString &tabela, const Row &linha,
                    const std::function<void(const QByteArray &, const QString &)> &grava)
 {
-    // The fichas of the negative balance part the month from the year by blanks.
+    // The fichas of the negative balance leave blanks around the bar.
     const QString bar = tabela.startsWith(u"SALDO_NEGATIVO") ? u" / "_s : u"/"_s;
     for (const Column &column : gBancoDados.columns(tabela)) {
-        const bool inverted = column.name.endsWith("_Inv");
-        const QByteArray name = column.name.chopped(inverted ? 4 : 0);
-        if (inverted && name.startsWith("Da_"))
-            grava(column.name, InverteData(linha.text(name == "Da_PA" ? "Da_Periodo_Apuracao" : name)));
-        for (const Periodo &period : periodos)
-            if (name.startsWith(period.prefixo)) {
-                const QByteArray suffix = name.sliced(period.prefixo.size());
-                const QString part = linha.text(period.parte + suffix), year = linha.text("In_Ano_" + suffix);
-                grava(column.name, inverted ? year + part : period.nome(part) + bar + year);
-            }
+        const QByteArray &name = column.name;
+        const auto rule = std::find_if(std::begin(derivadas), std::end(derivadas), [&](const Derivada &d) {
+            return name.startsWith(d.inicio) && name.endsWith(d.fim);
+        });
+        if (rule != std::end(derivadas))
+            grava(name, rule->texto(linha, name.sliced(qstrlen(rule->inicio)).chopped(qstrlen(rule->fim))).replace(u'|', bar));
     }
 }

@@ -3,9 +3,8 @@
 
 #include <functional>
 
-// What a row of a table holds beside what is typed or imported. The names of the columns tell it:
-//   Da_X_Inv             the date Da_X as YYYYMMDD
-//   No_MesAno_X          In_Mes_X and In_Ano_X as "Março/2010", and with _Inv as "201003"
-//   No_TrimestreAno_X    In_Trimestre_X and In_Ano_X as "1º Trimestre/2010", and with _Inv as "20101"
+// What a row of a ficha holds beside what is typed or imported, told by the names of its columns: a date or a period in
+// the order of time (Da_X_Inv, No_MesAno_X_Inv, In_Ano_Mes_X), a period as it is shown (No_MesAno_X), the day on which
+// the contribution of a competence was due.
 void DerivaColunas(const QString &tabela, const Row &linha,
                    const std::function<void(const QByteArray &coluna, const QString &texto)> &grava);

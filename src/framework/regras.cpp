@@ -1,6 +1,7 @@
 #include "regras.h"
 
 #include "mensagens.h"
+#include "registros.h"
 
 const Regra *RegraQueRecusa(Regras regras, const Row &row)
 {
@@ -9,7 +10,9 @@ const Regra *RegraQueRecusa(Regras regras, const Row &row)
         if (!failure)
             return nullptr;
         const bool refused = failure->estilo == MessageBox::Error || failure->estilo == Prossegue;
-        const int answer = MostraMensagem(CodigoDaFalha(*failure, row), refused ? MessageBox::Error : failure->estilo,
+        const QString code = CodigoDaFalha(*failure, row);
+        const int answer = MostraMensagem(code.size() == 4 ? gFicha.left(3) + code : code,
+                                          refused ? MessageBox::Error : failure->estilo,
                                           failure->valores ? failure->valores(row) : QStringList());
         if (refused || answer == MessageBox::Cancel || answer == MessageBox::No)
             return failure;

@@ -1,0 +1,132 @@
+#include "support/Uso.h"
+
+#include "entry/GradeDetalhe.h"
+#include "entry/colunas_derivadas.h"
+#include "framework/mensagens.h"
+
+// What the detail lists have in common, on a list of each kind.
+class TestGradeDetalhe : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    static Uso abre(const QString &ficha, const ListaDetalhe &lista)
+    {
+        gFicha = ficha;
+        return Uso(new GradeDetalhe(lista));
+    }
+    static ListaDetalhe contribuicoes()
+    {
+        static constexpr Regra rules[] = {{"0040", Vazio<"Nu_CNPJ_CEI">, "Nu_CNPJ_CEI"}};
+        return {.paineis = {{"fraFonte", "", {
+                    Campo{"cboIn_Mes_Competencia", Combo, "In_Mes_Competencia", "Mês", "", "CB_MESCOMPETENCIA"}.emGrupo("CPO4"),
+                    Campo{"TDBMNu_CNPJ_CEI", Mascara, "Nu_CNPJ_CEI", "CNPJ/CEI/CPF",
+                          "99\\.999\\.999\\/9999\\-99;99\\.999\\.99999\\/99"}.emGrupo("CPO4"),
+                    {"TDBNVa_Contribuicao", Valor, "Va_Contribuicao_Descontada", "Contribuição"}}}},
+                .totais = {"Va_Contribuicao_Descontada"},
+                .colunas = {{"Nu_CNPJ_CEI"}, {"In_Ano_Mes_Competencia", u"Competência"_s}, {"Va_Contribuicao_Descontada"}},
+                .limite = 2, .altera = true, .primeiro = "Nu_CNPJ_CEI", .alteravel = "Va_Contribuicao_Descontada", .regras = rules};
+    }
+
+private slots:
+    void keysStayClosedInAnAlteration()
+    {
+        NovoDocumento({{u"Co_Tipo_Credito"_s, u"16"_s}});
+        Uso list = abre(u"117"_s, contribuicoes());
+        auto &form = list.janela<GradeDetalhe>();
+        list.clica(u"cmdIncluir"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        list.clica(u"cmdOk"_s);
+        QCOMPARE(MessageBox::takeShown(), QStringList{TextoMensagem(u"1170040"_s)});
+        list.digita(u"TDBMNu_CNPJ_CEI"_s, u"123456789068"_s).escolhe(u"cboIn_Mes_Competencia"_s, u"03"_s)
+            .digita(u"TDBNVa_Contribuicao"_s, u"999999999999,98"_s).clica(u"cmdOk"_s);
+        QCOMPARE(form.grade().cellText(0, 1), u"12.345.67890/68"_s);
+        QCOMPARE(form.grade().footer(3), u"999.999.999.999,98"_s);
+
+        list.clica(u"cmdAlterar"_s);
+        QVERIFY(!list.campo(u"TDBMNu_CNPJ_CEI"_s).isEditable());
+        list.digita(u"TDBNVa_Contribuicao"_s, u"999999999999,99"_s).clica(u"cmdOk"_s);
+        QCOMPARE(form.estado(), FichaForm::Grade);
+
+        // The greatest total is reached, and then the limit of rows.
+        list.clica(u"cmdIncluir"_s).digita(u"TDBMNu_CNPJ_CEI"_s, u"11222333000181"_s).digita(u"TDBNVa_Contribuicao"_s, u"0,01"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        list.clica(u"cmdOk"_s);
+        QCOMPARE(list.foco(), u"TDBNVa_Contribuicao"_s);
+        list.digita(u"TDBNVa_Contribuicao"_s, u"0"_s).clica(u"cmdOk"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        list.clica(u"cmdIncluir"_s);
+        QVERIFY(MessageBox::takeShown().last().contains(u"limite de 2 linhas"));
+        QCOMPARE(form.estado(), FichaForm::Grade);
+    }
+
+    void childrenOfARow()
+    {
+        NovoDocumento({{u"Co_Tipo_Credito"_s, u"17"_s}});
+        const auto invoice = [](const char *number) {
+            return Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao},
+                                                         {u"Nu_NotaFiscal"_s, QString::fromLatin1(number)}});
+        };
+        const qint64 other = invoice("1"), parent = invoice("2");
+        Insere(u"REINTEGRA_EXP_DIRETA_DSE"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Id_Sequencia_Pai"_s, other}});
+        Uso list = abre(u"131"_s, {
+            .paineis = {{"fraDSE", "", {{"TDBMNu_Decl_Exp", Mascara, "Nu_Decl_Exp", "Número", "9999999999\\/9"}}}},
+            .pai = {"129", parent, {{"fraNF", "Nota Fiscal", {{"TDBMNu_NotaFiscal", Mascara, "Nu_NotaFiscal", "Nº", "999999999"}}}}},
+            .primeiro = "Nu_Decl_Exp"});
+        QCOMPARE(list.texto(u"TDBMNu_NotaFiscal"_s), u"2"_s);
+        QCOMPARE(list.foco(), u"cmdIncluir"_s);
+        list.clica(u"cmdIncluir"_s);
+        QVERIFY(!list.campo(u"TDBMNu_NotaFiscal"_s).isEditable());
+        list.digita(u"TDBMNu_Decl_Exp"_s, u"20123456781"_s).clica(u"cmdOk"_s);
+        QCOMPARE(RetornaCampo(u"REINTEGRA_EXP_DIRETA_DSE"_s, u"N"_s, u"Id_Sequencia_Pai = ?"_s, {parent}), u"1"_s);
+    }
+
+    void derivedColumns_data()
+    {
+        QTest::addColumn<QVariantMap>("typed");
+        QTest::addColumn<QVariantMap>("derived");
+        const QVariantMap march{{u"In_Mes_Apuracao"_s, u"03"_s}, {u"In_Ano_Apuracao"_s, u"2010"_s}};
+        QTest::newRow("SALDO_NEGATIVO_ESTIMATIVAS_PARCELADAS") << march
+            << QVariantMap{{u"No_MesAno_Apuracao"_s, u"Março / 2010"_s}, {u"No_MesAno_Apuracao_Inv"_s, u"201003"_s}};
+        QTest::newRow("PISPASEP_COFINS_COMPENSA_NAOCUMULATIVO_EXPORTACAO") << march
+            << QVariantMap{{u"No_MesAno_Apuracao"_s, u"Março/2010"_s}};
+        QTest::newRow("PISPASEP_COFINS_COMPENSACOES_EMBALAGENS")
+            << QVariantMap{{u"In_Trimestre_Apuracao"_s, u"2"_s}, {u"In_Ano_Apuracao"_s, u"2010"_s}}
+            << QVariantMap{{u"No_TrimestreAno_Apuracao"_s, u"2º Trimestre/2010"_s}, {u"No_TrimestreAno_Apuracao_Inv"_s, u"20102"_s}};
+        QTest::newRow("REEMBOLSO_COMPENSACOES")
+            << QVariantMap{{u"In_Mes_Competencia_Credito"_s, u"05"_s}, {u"In_Ano_Competencia_Credito"_s, u"2019"_s}}
+            << QVariantMap{{u"In_Ano_Mes_Competencia_Credito"_s, u"201905"_s}, {u"Da_Vencimento_Competencia_Credito"_s, u"20062019"_s},
+                           {u"Da_Vencimento_Competencia_Compensacao"_s, QString()}};
+        QTest::newRow("PAGAMENTO_INDEVIDO_DARF") << QVariantMap{{u"Da_Periodo_Apuracao"_s, u"31122018"_s}}
+            << QVariantMap{{u"Da_PA_Inv"_s, u"20181231"_s}, {u"Da_Vencimento_Inv"_s, QString()}};
+    }
+    void derivedColumns()
+    {
+        QFETCH(QVariantMap, typed);
+        QFETCH(QVariantMap, derived);
+        const QString table = QString::fromLatin1(QTest::currentDataTag());
+        Recordset row({table, u"0"_s, {}, {}});
+        row.addNew();
+        for (auto column = typed.cbegin(); column != typed.cend(); ++column)
+            row.setValue(column.key().toLatin1(), *column);
+        QVariantMap found;
+        DerivaColunas(table, row, [&](const QByteArray &column, const QString &text) {
+            if (derived.contains(QString::fromLatin1(column)))
+                found[QString::fromLatin1(column)] = text;
+        });
+        QCOMPARE(found, derived);
+    }
+
+    // A derived column whose sources are missing would end the Ok of its ficha with an error.
+    void everyTableHasWhatItsColumnsComeFrom()
+    {
+        for (Query ficha(u"SELECT DISTINCT No_Tabela FROM DIC_FICHAS WHERE No_Tabela <> ''"_s); ficha.next();) {
+            const QString table = ficha.text("No_Tabela");
+            Recordset row({table, u"0"_s, {}, {}});
+            row.addNew();
+            DerivaColunas(table, row, [&](const QByteArray &column, const QString &) { row.setValue(column, QString()); });
+        }
+    }
+};
+
+QTEST_MAIN(TestGradeDetalhe)
+#include "test_grade_detalhe.moc"
