@@ -57,7 +57,8 @@ private slots:
     {
         NovoDocumento();
         const QFileInfo arquivo(ArquivoDestino({}));
-        QCOMPARE(arquivo.path(), gCaminho + u"/Documentos Gravados/11222333000181-ZUNKELTA69-COMPENSACAO-ORIGI-15032021-001"_s);
+        QCOMPARE(arquivo.path(),
+                 gCaminho + u"/Documentos Gravados/11222333000181-ZUNKELTA69-COMPENSACAO-ORIGI-15032021-001"_s);
         Caixas caixas{arquivo.path(), {}};
         caixas.espera(u"0801240"_s, MessageBox::Ok);
         caixas.espera(u"0801140"_s, MessageBox::Ok);
@@ -147,7 +148,8 @@ private slots:
         caixas.espera(u"0801240"_s, MessageBox::Ok);
         caixas.espera(u"0990075"_s, MessageBox::Retry);
         caixas.espera(u"0801110"_s, MessageBox::Cancel);
-        QCOMPARE(GravarDisqueteVNC({}, volume, [&](int) { QDir(volume).removeRecursively(); }), FimGravacao::OutraUnidade);
+        QCOMPARE(GravarDisqueteVNC({}, volume, [&](int) { QDir(volume).removeRecursively(); }),
+                 FimGravacao::OutraUnidade);
         caixas.confere();
     }
 
@@ -155,9 +157,11 @@ private slots:
     void nothingOfAnother()
     {
         // A cancellation has no credit, no debits and no representative that could overwrite what was there.
-        const qint64 primeira = NovoDocumento({{u"Co_Tipo_Contribuinte"_s, u"02"_s}, {u"Nu_CPF_CNPJ"_s, u"11144477735"_s},
-            {u"Nu_Perfil"_s, gBancoDados.value(u"SELECT Nu_Perfil FROM PERFIS WHERE Co_Tipo_Contribuinte = '02' AND Co_Tipo_Documento = '08'"_s)},
-            {u"Co_Tipo_Documento"_s, u"08"_s}, {u"Co_Tipo_Credito"_s, u"16"_s}, {u"No_Nome_Empresarial"_s, u"Maria"_s}});
+        QVariantMap cancelamento = Valores("Co_Tipo_Contribuinte=02, Nu_CPF_CNPJ=11144477735, Co_Tipo_Documento=08, "
+                                           "Co_Tipo_Credito=16, No_Nome_Empresarial=Maria");
+        cancelamento[u"Nu_Perfil"_s] = gBancoDados.value(
+            u"SELECT Nu_Perfil FROM PERFIS WHERE Co_Tipo_Contribuinte = '02' AND Co_Tipo_Documento = '08'"_s);
+        const qint64 primeira = NovoDocumento(cancelamento);
         gBancoDados.execute(u"DELETE FROM INF_CRED_CONTRIBUICAO_PREVIDENCIARIA"_s);
         const QString caminho = m_banco.pasta() + u"/11144477735.dec"_s;
         const auto grava = [&] {
@@ -167,9 +171,10 @@ private slots:
         };
         const QByteArray antes = grava();
         QCOMPARE(LeArquivoEntrega(caminho).faltas, QStringList());
-        const qint64 outra = NovoDocumento({{u"Nu_Sequencial"_s, u"004"_s}}, {{u"Va_Credito"_s, 123}, {u"Nu_KElta_Inicial"_s, QString(24, u'7')}});
+        const qint64 outra = NovoDocumento(Valores("Nu_Sequencial=004"),
+                                           Valores("Va_Credito=123, Nu_KElta_Inicial=777777777777777777777777"));
         Insere(u"RESPONSAVEL_PJ"_s, {{u"Id_Declaracao"_s, outra}, {u"No_Representante"_s, u"Outro"_s}});
-        Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, outra}, {u"In_Grupo_Tributo"_s, u"01"_s}, {u"Va_Total_Debito"_s, 55}});
+        Insere(u"DEBITO"_s, outra, "In_Grupo_Tributo=01, Va_Total_Debito=55");
         GravaArquivoEntrega(m_banco.pasta() + u"/outro.dec"_s);
         QCOMPARE(grava(), antes);
     }

@@ -14,16 +14,18 @@ namespace {
 // A declaration that the verification finds right, and one whose name it refuses.
 qint64 documento(const QString &nome, const QString &sequencial)
 {
-    const qint64 id = NovoDocumento({{u"In_Compensacao"_s, u"1"_s}, {u"Nu_Ordem_Entrada_Debito"_s, 2}, {u"Nu_Sequencial"_s, sequencial},
-        {u"No_Nome_Empresarial"_s, nome}}, {{u"Va_Credito_Inicial"_s, 10.5}, {u"Va_Credito"_s, 10.5}});
-    Insere(u"RESPONSAVEL_PJ"_s, {{u"Id_Declaracao"_s, id}, {u"No_Representante"_s, u"Ana Lima"_s}, {u"Nu_CPF_Representante"_s, u"11144477735"_s},
-        {u"No_Responsavel"_s, u"Rui Costa"_s}, {u"Nu_CPF_Responsavel"_s, u"11144477735"_s}});
-    Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, {{u"Id_Declaracao"_s, id}, {u"N"_s, 1}, {u"Nu_CPF_CNPJ_Pagamento"_s, u"11222333000181"_s},
-        {u"Da_Arrecadacao"_s, u"15032019"_s}, {u"Da_Periodo_Apuracao"_s, u"28022019"_s}, {u"Da_Vencimento"_s, u"15032019"_s},
-        {u"Co_Receita"_s, u"2089"_s}, {u"Va_Principal"_s, 10.5}, {u"Va_Total"_s, 10.5}});
-    Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Grupo_Tributo"_s, u"10"_s}, {u"Co_Receita"_s, u"217201"_s}, {u"In_Periodicidade"_s, u"M"_s},
-        {u"No_Pa"_s, u"01/2020"_s}, {u"In_Mes_Apuracao"_s, u"01"_s}, {u"In_Ano_Apuracao"_s, u"2020"_s}, {u"Da_Vencimento_Imposto"_s, u"25032021"_s},
-        {u"Nu_CNPJ"_s, u"11222333000181"_s}, {u"Va_Principal_Debito"_s, 10}, {u"Va_Total_Debito"_s, 10}, {u"Nu_Ordenacao_Debito"_s, 1}});
+    QVariantMap declaracao = Valores("In_Compensacao=1, Nu_Ordem_Entrada_Debito=2");
+    declaracao.insert({{u"Nu_Sequencial"_s, sequencial}, {u"No_Nome_Empresarial"_s, nome}});
+    const qint64 id = NovoDocumento(declaracao, Valores("Va_Credito_Inicial=10.5, Va_Credito=10.5"));
+    Insere(u"RESPONSAVEL_PJ"_s, id, "No_Representante=Ana Lima, Nu_CPF_Representante=11144477735, "
+                                "No_Responsavel=Rui Costa, Nu_CPF_Responsavel=11144477735");
+    Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, id,
+           "N=1, Nu_CPF_CNPJ_Pagamento=11222333000181, Da_Arrecadacao=15032019, Da_Periodo_Apuracao=28022019, "
+           "Da_Vencimento=15032019, Co_Receita=2089, Va_Principal=10.5, Va_Total=10.5");
+    Insere(u"DEBITO"_s, id,
+           "In_Grupo_Tributo=10, Co_Receita=217201, In_Periodicidade=M, No_Pa=01/2020, In_Mes_Apuracao=01, "
+           "In_Ano_Apuracao=2020, Da_Vencimento_Imposto=25032021, Nu_CNPJ=11222333000181, Va_Principal_Debito=10, "
+           "Va_Total_Debito=10, Nu_Ordenacao_Debito=1");
     return id;
 }
 
@@ -66,7 +68,8 @@ private slots:
         QVERIFY(QDir().mkpath(pasta));
         QStringList arquivos;
         for (const char *transmissao : {"02012021", "03122020", "04012021"}) {
-            NovoDocumento({{u"Da_Transmissao_Declaracao"_s, QString::fromLatin1(transmissao)}, {u"Nu_Sequencial"_s, u"10%1"_s.arg(arquivos.size())}});
+            NovoDocumento({{u"Da_Transmissao_Declaracao"_s, QString::fromLatin1(transmissao)},
+                           {u"Nu_Sequencial"_s, u"10%1"_s.arg(arquivos.size())}});
             arquivos.append(pasta + u"/"_s + NomeArquivoEntrega());
             GravaArquivoEntrega(arquivos.last());
         }
@@ -91,7 +94,8 @@ private slots:
         QCOMPARE(grid->view()->model()->rowCount(), 2);
 
         QFile antigo(recibo);       // of the file that was there before
-        QVERIFY(antigo.open(QIODevice::ReadWrite) && antigo.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime));
+        QVERIFY(antigo.open(QIODevice::ReadWrite));
+        QVERIFY(antigo.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime));
         QVERIFY(form.lista(pasta));
         QCOMPARE(grid->cellText(1, 4), u"NÃO"_s);
     }
@@ -110,8 +114,12 @@ private slots:
         const int antes = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt();
         {
             Transaction transaction;
-            for (int i = 0; i < 5000; ++i)
-                Insere(u"DECLARACAO"_s, {{u"No_Nome_Empresarial"_s, u"Empresa %1"_s.arg(i, 4, 10, '0'_L1)}, {u"Co_Tipo_Documento"_s, u"03"_s}, {u"Co_Tipo_Credito"_s, u"04"_s}, {u"Nu_CPF_CNPJ"_s, u"11222333000181"_s}, {u"Da_Criacao_Declaracao"_s, u"15032021"_s}});
+            QVariantMap empresa = Valores("Co_Tipo_Documento=03, Co_Tipo_Credito=04, Nu_CPF_CNPJ=11222333000181, "
+                                          "Da_Criacao_Declaracao=15032021");
+            for (int i = 0; i < 5000; ++i) {
+                empresa[u"No_Nome_Empresarial"_s] = u"Empresa %1"_s.arg(i, 4, 10, '0'_L1);
+                Insere(u"DECLARACAO"_s, empresa);
+            }
             transaction.commit();
         }
         frmGerar_Decla form(nullptr);

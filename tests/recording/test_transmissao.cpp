@@ -81,8 +81,8 @@ private slots:
     void damaged()
     {
         QTemporaryDir other;
-        QSettings(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/kav-tra.ini"_s, QSettings::IniFormat)
-            .setValue(u"Kav-tra/Path"_s, other.path());
+        const QString settings = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+        QSettings(settings + u"/kav-tra.ini"_s, QSettings::IniFormat).setValue(u"Kav-tra/Path"_s, other.path());
         QFile file(other.filePath(u"TRAVEN21.so"_s));
         QVERIFY(file.open(QIODevice::WriteOnly) && file.write("no library") > 0);
         file.close();

@@ -27,12 +27,27 @@ Banco::~Banco()
 
 QString BancoVazio() { return QStringLiteral(DATABASE_TEMPLATE); }
 
+QVariantMap Valores(const char *texto)
+{
+    QVariantMap colunas;
+    for (const QString &coluna : QString::fromUtf8(texto).split(u", "_s, Qt::SkipEmptyParts))
+        colunas[coluna.section(u'=', 0, 0)] = coluna.section(u'=', 1);
+    return colunas;
+}
+
 qint64 Insere(const QString &tabela, const QVariantMap &colunas)
 {
     const QStringList names = colunas.keys();
     gBancoDados.execute(u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(tabela, names.join(u", "),
         QStringList(names.size(), u"?"_s).join(u", ")), colunas.values());
     return gBancoDados.lastInsertId();
+}
+
+qint64 Insere(const QString &tabela, qint64 idDeclaracao, const char *colunas)
+{
+    QVariantMap linha = Valores(colunas);
+    linha[u"Id_Declaracao"_s] = idDeclaracao;
+    return Insere(tabela, linha);
 }
 
 qint64 NovoDocumento(const QVariantMap &declaracao, const QVariantMap &credito)

@@ -23,8 +23,13 @@ private:
 // The empty database that comes with the program.
 QString BancoVazio();
 
+// Columns and their values, written as "In_Ano=2020, In_Trimestre=4".
+QVariantMap Valores(const char *texto);
+
 // Adds a row with the given columns; the others hold their defaults. Returns its key.
 qint64 Insere(const QString &tabela, const QVariantMap &colunas);
+// The same for a row of a document, with columns as above.
+qint64 Insere(const QString &tabela, qint64 idDeclaracao, const char *colunas);
 
 // Adds a document with its credit row and opens it. What is not given is a company's compensation declaration of an
 // undue payment by common DARF, original, created and sent on 15/03/2021.

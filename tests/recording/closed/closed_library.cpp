@@ -12,10 +12,12 @@ extern "C" int EnviarDeclaracaoEx(unsigned long window, char *file, int certific
     return answer ? std::atoi(answer) : 0;
 }
 
-extern "C" int VA5(char *receipt, char *owner, char *control, int day, int month, int year, int hour, int minute, int second)
+extern "C" int VA5(char *receipt, char *owner, char *control, int day, int month, int year, int hour, int minute,
+                   int second)
 {
     char text[200];
-    std::snprintf(text, sizeof text, "%s %s %s %d/%d/%d %d:%d:%d", receipt, owner, control, day, month, year, hour, minute, second);
+    std::snprintf(text, sizeof text, "%s %s %s %d/%d/%d %d:%d:%d", receipt, owner, control, day, month, year, hour,
+                  minute, second);
     std::strcpy(receipt, "-");
     return std::strcmp(text, "1234567890 11222333000181 0000000042 5/3/2021 9:7:1") == 0;
 }
