@@ -120,6 +120,8 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
     AtualizaCreditoUtilizado();
 
     const QStringList fichas = FichasDocumento();
+    if (fichas.isEmpty())
+        throw DatabaseError(u"O perfil %1 do documento não existe."_s.arg(gDeclaracao.Nu_Perfil));
     QString unchecked;
     for (const Verificacao &v : verificacoes)
         for (const QString &ficha : fichas)

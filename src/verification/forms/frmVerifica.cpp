@@ -113,7 +113,7 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
 {
     setObjectName(u"frmVerifica"_s);
     setWindowTitle(u"Relação de Pendências"_s);
-    resize(940, 640);
+    resize(QSize(1100, 700).boundedTo(screen()->availableSize() - QSize(20, 60)));
 
     const auto label = [this](const QString &name, const QString &text) {
         auto *label = new QLabel(text, this);
