@@ -19,7 +19,7 @@ EscolheDocumento::EscolheDocumento(const QString &titulo, const QString &acao, i
     ok->setDefault(true);
     botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
     botaoAjuda(topico);
-    resize(1290, 520);
+    tamanho(1290, 520);
     connect(m_lista, &Grid::activated, ok, &QPushButton::click);
 
     // Typing searches the column of the current cell.

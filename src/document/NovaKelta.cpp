@@ -554,7 +554,7 @@ frmNovaKelta::frmNovaKelta(QWidget *parent)
     QPushButton *help = botao("cmdAjuda", u"&Ajuda"_s, [this] { mostraAjuda(); });
     help->setShortcut(Qt::Key_F1);
     help->setAutoDefault(false);
-    resize(QSize(1180, 700).boundedTo(screen()->availableSize() - QSize(20, 60)));
+    tamanho(1180, 700);
 
     m_entradas->mudou = [this] { mostraProximo(); };
     mostraProximo();

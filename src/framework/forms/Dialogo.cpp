@@ -14,6 +14,12 @@ Dialogo::Dialogo(const QString &titulo, QWidget *parent)
     m_botoes->addStretch();
 }
 
+void Dialogo::tamanho(int largura, int altura)
+{
+    constexpr QSize moldura(20, 60);
+    resize(QSize(largura, altura).boundedTo(screen()->availableSize() - moldura));
+}
+
 QPushButton *Dialogo::botao(const char *nome, const QString &texto, std::function<void()> handler)
 {
     auto *button = new QPushButton(texto, this);

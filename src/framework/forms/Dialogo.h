@@ -17,6 +17,9 @@ protected:
     // "&Ajuda", which also answers to F1.
     QPushButton *botaoAjuda(int topico);
 
+    // The size that suits the dialog, or less where the screen is smaller.
+    void tamanho(int largura, int altura);
+
     QVBoxLayout *m_conteudo;
 
 private:

@@ -16,7 +16,7 @@ frmGerar_Decla::frmGerar_Decla(QWidget *parent)
     botao("cmdTodas", u"&Todos"_s, [this] { marcaTodos(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
     botaoAjuda(8030);
-    resize(1290, 520);
+    tamanho(1290, 520);
 
     connect(grdVNC, &ListaDocumentos::selecaoMudou, this, &frmGerar_Decla::mudaSelecao);
     connect(grdVNC, &Grid::activated, cmdOk, &QPushButton::click);

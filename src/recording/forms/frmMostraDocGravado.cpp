@@ -58,7 +58,7 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, const ServicosRecibo &recibo
     connect(m_grid->view()->selectionModel(), &QItemSelectionModel::selectionChanged, this,
             &frmMostraDocGravado::mudaSelecao);
     connect(m_grid, &Grid::activated, cmdOk, &QPushButton::click);
-    resize(1290, 520);
+    tamanho(1290, 520);
     lista(gCaminho + u"/Documentos Gravados"_s);
 }
 
