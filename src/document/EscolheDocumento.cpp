@@ -58,7 +58,7 @@ void frmExcluir_Decla::aceita(qint64 idDeclaracao)
         RetornaDescricaoTipoDocumento(row.text("Co_Tipo_Documento")) + u" - "_s
             + RetornaDescricaoTipoCredito(row.text("Co_Tipo_Credito"), row.flag("In_IPI_Residual")),
         u"Criado em %1, nº %2"_s.arg(FormataData(row.text("Da_Criacao_Declaracao")), row.text("Nu_Sequencial"))};
-    if (MostraMensagem(u"0001070"_s, MessageBox::QuestionYesNo, resumo) != MessageBox::Yes)
+    if (MostraMensagem(u"0001070"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault, resumo) != MessageBox::Yes)
         return;
     gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {idDeclaracao});
     m_lista->atualiza();

@@ -95,8 +95,8 @@ void frmDadIniciais::montaContribuinte()
 void frmDadIniciais::montaDocumento()
 {
     monta({{"fraDocumento", "Documento", {
-        Campo{"DBCombo1", Combo, "Co_Tipo_Documento", "Tipo de Documento", "", "CB_TIPO_DOCUMENTO"}.fechado(),
-        Campo{"DBCombo2", Combo, "Co_Tipo_Credito", "Tipo de Crédito", "", "CB_TIPO_CREDITO"}.fechado(),
+        Campo{"DBCombo1", Combo, "Co_Tipo_Documento", "Tipo de Documento"}.fechado(),
+        Campo{"DBCombo2", Combo, "Co_Tipo_Credito", "Tipo de Crédito"}.fechado(),
         Campo{"DBCombo3", Combo, "Co_Oriundo_Acao_Judicial", "Crédito Oriundo de Ação Judicial", "",
               "CB_ORIUNDO_ACAO_JUDICIAL"}.fechado(),
         Campo{"TDBMask3", Mascara, "Nu_Sequencial", "Sequencial", "999"}.fechado(),
@@ -105,6 +105,15 @@ void frmDadIniciais::montaDocumento()
         Campo{"TDBMDa_Transmissao_Declaracao", Data, "Da_Transmissao_Declaracao", "Data de Transmissão"}
             .conferido(transmissao),
     }}});
+    // These do not change any more, and need no room for other choices.
+    const auto shows = [this](const QString &name, const QString &code, const QString &text) {
+        auto &combo = campo<ComboField>(name);
+        carregaCombo(combo, {{code, text}});
+        combo.fitOptions();
+    };
+    const QString type = gDeclaracao.Co_Tipo_Documento, credit = gDeclaracao.Co_Tipo_Credito;
+    shows(u"DBCombo1"_s, type, RetornaDescricaoTipoDocumento(type));
+    shows(u"DBCombo2"_s, credit, RetornaDescricaoTipoCredito(credit, gDeclaracao.In_IPI_Residual == "1"));
     if (cancela())
         monta({{"PicCancelamento", "", {
             Campo{"TDBMNu_Kelta_Retificado(1)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA a Cancelar",

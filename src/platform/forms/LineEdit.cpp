@@ -40,6 +40,17 @@ void LineEdit::filter(const QString &text)
     emit typed();
 }
 
+bool LineEdit::event(QEvent *event)
+{
+    // Some desktops go to the end of the line with Ctrl+E, which is a command of the menu here.
+    if (event->type() == QEvent::ShortcutOverride && static_cast<QKeyEvent *>(event)->key() == Qt::Key_E
+        && static_cast<QKeyEvent *>(event)->modifiers() == Qt::ControlModifier) {
+        event->ignore();
+        return false;
+    }
+    return QLineEdit::event(event);
+}
+
 void LineEdit::keyPressEvent(QKeyEvent *event)
 {
     if (event->matches(QKeySequence::Paste) && pasted)

@@ -49,6 +49,8 @@ int MessageBox::show(const QString &text, int style)
         answerOf[added] = button.answer;
         if (cancels)
             box.setEscapeButton(added);
+        if (style & SecondDefault && &button == &wanted[1])
+            box.setDefaultButton(added);
     }
     box.exec();
     return answerOf.value(box.clickedButton(), wanted.last().answer);

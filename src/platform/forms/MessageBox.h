@@ -11,7 +11,8 @@ enum Style {
     Error = 16, ErrorRetryCancel = 21,
     QuestionYesNoCancel = 35, QuestionYesNo = 36, QuestionRetryCancel = 37,
     Warning = 48, WarningOkCancel = 49,
-    Information = 64, InformationOkCancel = 65, InformationYesNoCancel = 67, InformationYesNo = 68
+    Information = 64, InformationOkCancel = 65, InformationYesNoCancel = 67, InformationYesNo = 68,
+    SecondDefault = 256         // added to a style: Enter takes the second button, where the first cannot be undone
 };
 enum Answer { Ok = 1, Cancel = 2, Retry = 4, Yes = 6, No = 7 };
 
