@@ -256,7 +256,7 @@ QString Monta_CNPJ_Sucedida()
 void montaEventosEspeciais(Campos &campos)
 {
     QString sucedida = u""_s;       // not Null, which equals nothing
-    if (gDeclaracao.declaracaoCompensacao() && gDeclaracao.In_Retificadora == "1") {
+    if (gDeclaracao.declaracaoCompensacao() && gDeclaracao.retificadora()) {
         sucedida = Monta_CNPJ_Sucedida();
         campos.poe(527, sucedida);
     }
@@ -273,8 +273,8 @@ void montaEventosEspeciais(Campos &campos)
 // Days from the end of the five years in which the credit could be used to the date of the first document that uses it.
 void Monta_Dias_Prescricao(Campos &campos, const LinhaCredito &credito)
 {
-    QString inicio =
-        RetornaCampo(u"DECLARACAO"_s, u"TI_DATA_PRESCRICAO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    QString inicio = RetornaCampo(u"DECLARACAO"_s, u"TI_DATA_PRESCRICAO"_s, u"Id_Declaracao = ?"_s,
+                                  {gDeclaracao.Id_Declaracao});
     if (inicio.startsWith(u"2902"))
         inicio.replace(0, 2, u"28"_s);
     const QString inicial = credito.texto("Nu_KElta_Inicial");
@@ -292,10 +292,10 @@ void Monta_Dias_Prescricao(Campos &campos, const LinhaCredito &credito)
 bool Eh_Kelta_Previdenciaria()
 {
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
-    return Contem("14 15 16", tipo)
-        || (tipo == u"04"
-            && ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ? AND In_Grupo_Tributo = '22'"_s,
-                              {gDeclaracao.Id_Declaracao}));
+    if (tipo == u"04")
+        return ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ? AND In_Grupo_Tributo = '22'"_s,
+                              {gDeclaracao.Id_Declaracao});
+    return Contem("14 15 16", tipo);
 }
 
 QString TipoDocumentoDoPrograma(const QString &codigoPrograma)

@@ -80,6 +80,10 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { ProximoDocumento(); });
     cmdEncerrar = botao("cmdEncerrar", u"&Encerrar"_s, [this] { reject(); });
     cmdEncerrar->setVisible(documentos.size() > 1);
+    if (documentos.size() > 1) {
+        cmdCancelar->setToolTip(u"Passa ao próximo documento sem gravar este"_s);
+        cmdEncerrar->setToolTip(u"Termina sem gravar os documentos que faltam"_s);
+    }
     MontaListaUnidades();
     connect(cboUnidade, &QComboBox::currentIndexChanged, this, &frmConfirma_Gerar::mostraDestino);
     // What is plugged in while the window is open appears in the list.
