@@ -230,6 +230,17 @@ bool ListaBeneficiarios::aceita()
                                [&](Regras regras) { return passa(regras, row); });
 }
 
+static Painel contato(const char *dentro, const std::array<const char *, 6> &colunas)
+{
+    return {"", "", {
+        {colunas[0], Mascara, colunas[0], "DDD", "999"},
+        {colunas[1], Mascara, colunas[1], "Telefone", "999999999"},
+        {colunas[2], Mascara, colunas[2], "Ramal", "99999"},
+        {colunas[3], Mascara, colunas[3], "DDD", "999"},
+        {colunas[4], Mascara, colunas[4], "Fax", "999999999"},
+        {colunas[5], Correio, colunas[5], "Correio Eletrônico"}}, dentro};
+}
+
 frmDadResponsavelPJ::frmDadResponsavelPJ(QWidget *parent) : FichaForm(parent)
 {
     mostraTitulo();
@@ -241,14 +252,9 @@ frmDadResponsavelPJ::frmDadResponsavelPJ(QWidget *parent) : FichaForm(parent)
             Campo{"TDBMNu_CPF_Representante", Mascara, "Nu_CPF_Representante", "CPF", mascaraCpf}
                 .conferido(DoValor<Critica_CPF>),
         }, "fraRepresentante"},
-        {"", "", {
-            {"TDBMNu_DDD_Telefone_Representante", Mascara, "Nu_DDD_Telefone_Representante", "DDD", "999"},
-            {"TDBMNu_Telefone_Representante", Mascara, "Nu_Telefone_Representante", "Telefone", "999999999"},
-            {"TDBMNu_Ramal_Representante", Mascara, "Nu_Ramal_Representante", "Ramal", "99999"},
-            {"TDBMNu_DDD_Fax_Representante", Mascara, "Nu_DDD_Fax_Representante", "DDD", "999"},
-            {"TDBMNu_Fax_Representante", Mascara, "Nu_Fax_Representante", "Fax", "999999999"},
-            {"TDBTNo_Email_Representante", Correio, "No_Email_Representante", "Correio Eletrônico"},
-        }, "fraRepresentante"},
+        contato("fraRepresentante",
+            {"Nu_DDD_Telefone_Representante", "Nu_Telefone_Representante", "Nu_Ramal_Representante",
+             "Nu_DDD_Fax_Representante", "Nu_Fax_Representante", "No_Email_Representante"}),
         {"fraResponsavel", "Responsável pelo Preenchimento"},
         {"", "", {
             {"TDBTNo_Responsavel", Livre, "No_Responsavel", "Nome"},
@@ -257,14 +263,9 @@ frmDadResponsavelPJ::frmDadResponsavelPJ(QWidget *parent) : FichaForm(parent)
             {"TDBTNu_CRC_Responsavel", Livre, "Nu_CRC_Responsavel", "CRC"},
             {"cboCo_UF_CRC_Responsavel", Combo, "Co_UF_CRC_Responsavel", "UF do CRC", "", "CB_UF"},
         }, "fraResponsavel"},
-        {"", "", {
-            {"TDBMNu_DDD_Telefone_Responsavel", Mascara, "Nu_DDD_Telefone_Responsavel", "DDD", "999"},
-            {"TDBMNu_Telefone_Responsavel", Mascara, "Nu_Telefone_Responsavel", "Telefone", "999999999"},
-            {"TDBMNu_Ramal_Responsavel", Mascara, "Nu_Ramal_Responsavel", "Ramal", "99999"},
-            {"TDBMNu_DDD_Fax_Responsavel", Mascara, "Nu_DDD_Fax_Responsavel", "DDD", "999"},
-            {"TDBMNu_Fax_Responsavel", Mascara, "Nu_Fax_Responsavel", "Fax", "999999999"},
-            {"TDBTNo_Email_Responsavel", Correio, "No_Email_Responsavel", "Correio Eletrônico"},
-        }, "fraResponsavel"},
+        contato("fraResponsavel",
+            {"Nu_DDD_Telefone_Responsavel", "Nu_Telefone_Responsavel", "Nu_Ramal_Responsavel",
+             "Nu_DDD_Fax_Responsavel", "Nu_Fax_Responsavel", "No_Email_Responsavel"}),
     });
     m_conteudo->addStretch();
 }

@@ -77,10 +77,22 @@ private slots:
         QVERIFY(campo(dialog, "TDBMCo_Receita").isEmpty());
     }
 
+    void anotherAssessmentHasAnotherPeriod()
+    {
+        frmNovaKelta dialog;
+        abre(dialog, {u"decl"_s, u"saldo negativo"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"lucro real"_s, u"anual"_s,
+                      u"2020"_s, u"01012019"_s});
+        QVERIFY(!campo(dialog, "TDBMDa_Inicial(0)").isEmpty());
+        campo(dialog, "cboCo_Forma_Apuracao(0)").editor()->setFocus();
+        digita({u"trimestral"_s});
+        QVERIFY(campo(dialog, "TDBMDa_Inicial(0)").isEmpty());
+    }
+
     void anotherCreditBeginsAnew()
     {
         frmNovaKelta dialog;
-        abre(dialog, {u"decl"_s, u"ressarcimento"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"000181"_s, u"2"_s, u"2019"_s});
+        abre(dialog, {u"decl"_s, u"ressarcimento"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"000181"_s, u"2"_s,
+                      u"2019"_s});
         campo(dialog, "cboCo_Tipo_Credito").editor()->setFocus();
         MessageBox::setNextAnswer(MessageBox::Ok);
         digita({u"pagamento"_s, u""_s, u""_s, u""_s, u""_s, u""_s, u"darf comum"_s, u"2089"_s, u"irpj"_s,
