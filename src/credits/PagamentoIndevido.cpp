@@ -106,7 +106,7 @@ const std::vector<const char *> variosDarf = {
 ListaDetalhe lista()
 {
     const QChar model = gFicha.back();
-    Painel panel = {"fraDARF"};
+    Painel payment = {"fraDARF"}, amounts = {"fraValores"};
     for (CampoDARF field : campos) {
         // A person pays for himself.
         if (QLatin1String(field.campo.coluna) == "Nu_CPF_CNPJ_Pagamento" && !gDeclaracao.pessoaJuridica()) {
@@ -114,9 +114,9 @@ ListaDetalhe lista()
             field.campo.rotulo = "CPF";
         }
         if (QLatin1String(field.modelos).contains(model))
-            panel.campos.push_back(field.campo);
+            (field.campo.tipo == Valor || !amounts.campos.empty() ? amounts : payment).campos.push_back(field.campo);
     }
-    ListaDetalhe list = {.paineis = {panel}, .limite = 1, .primeiro = "Da_Periodo_Apuracao", .avisos = umDarf};
+    ListaDetalhe list = {.paineis = {payment, amounts}, .limite = 1, .primeiro = "Da_Periodo_Apuracao", .avisos = umDarf};
     switch (model.unicode()) {
     case 'A': list.regras = CriticaDARF; break;
     case 'B': list.regras = CriticaDARFSimples; break;

@@ -135,7 +135,7 @@ void Compensacao::AtualizaBotoesCompensacao()
     m_ordenar->setVisible(!ordering);
     m_ordenar->setEnabled(waiting > 0);
     for (QPushButton *button : m_inclui)
-        button->setEnabled(waiting > 0);
+        button->setEnabled(ordering && waiting > 0);        // Enter in the list presses it, hidden or not
     for (QPushButton *button : m_retira + m_troca)
         button->setEnabled(placed > 0);
     m_ok->setEnabled(waiting == 0);

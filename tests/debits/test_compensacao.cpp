@@ -55,6 +55,11 @@ private slots:
         const auto click = [&](const char *name) { form.findChild<QPushButton *>(QString::fromLatin1(name))->click(); };
         auto *ok = form.findChild<QPushButton *>(u"cmdOk"_s);
 
+        // While the debits are browsed, Enter does nothing.
+        form.comeca();
+        press(Qt::Key_Return);
+        QCOMPARE(listed(DebitosSemOrdem()), u"ABC"_s);
+
         click("cmdOrdenar");
         QCOMPARE(navigation.takeFirst().first().toBool(), false);
         press(Qt::Key_Return);

@@ -156,6 +156,8 @@ QString MaskField::shown() const
 
 void MaskField::setMask(const QString &mask)
 {
+    if (mask == m_mask)
+        return;
     const QVariant value = this->value();
     m_mask = mask;
     m_root.clear();

@@ -1,12 +1,15 @@
 #include "FlowLayout.h"
 
+#include <QGroupBox>
 #include <QStyle>
 #include <QWidget>
 
 namespace {
 
-// A group of items keeps its row to itself.
+// A group of items keeps its row to itself, but frames may stand side by side.
 bool isGroup(QLayoutItem *item) { return item->widget() && dynamic_cast<FlowLayout *>(item->widget()->layout()); }
+bool isFrame(QLayoutItem *item) { return qobject_cast<QGroupBox *>(item->widget()); }
+bool shareRow(QLayoutItem *a, QLayoutItem *b) { return (!isGroup(a) && !isGroup(b)) || (isFrame(a) && isFrame(b)); }
 
 } // namespace
 
@@ -75,7 +78,7 @@ int FlowLayout::place(const QRect &rect, bool move) const
         if (item->isEmpty())
             continue;
         const QSize size = sizeOf(item);
-        if (!row.isEmpty() && (x + size.width() > area.right() + 1 || isGroup(item) || isGroup(row.last()))) {
+        if (!row.isEmpty() && (x + size.width() > area.right() + 1 || !shareRow(row.last(), item))) {
             endRow();
             y += rowHeight + spacing();
             x = area.x();

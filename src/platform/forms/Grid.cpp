@@ -2,6 +2,20 @@
 
 #include "MessageBox.h"
 
+namespace {
+
+// A long title takes two lines, so that its column need not be as wide.
+QString inLines(const QString &title)
+{
+    qsizetype middle = -1;
+    for (qsizetype i = title.indexOf(u' '); i >= 0 && title.size() > 24; i = title.indexOf(u' ', i + 1))
+        if (std::abs(2 * i - title.size()) < std::abs(2 * middle - title.size()))
+            middle = i;
+    return middle < 0 ? title : title.left(middle) + u'\n' + title.mid(middle + 1);
+}
+
+} // namespace
+
 class Grid::Model : public QAbstractTableModel {
 public:
     explicit Model(const Grid &grid) : m_grid(grid) {}
@@ -31,7 +45,7 @@ public:
     QVariant headerData(int section, Qt::Orientation, int role) const override
     {
         const GridColumn &column = m_grid.m_columns[section];
-        return role == Qt::DisplayRole ? QVariant(column.title)
+        return role == Qt::DisplayRole ? QVariant(inLines(column.title))
             : role == Qt::TextAlignmentRole ? alignment(column) : QVariant();
     }
 
@@ -208,7 +222,7 @@ void Grid::fitColumns()
     for (int i = 0; i < m_columns.size(); ++i) {
         int width = m_columns[i].width * fontMetrics().horizontalAdvance(u'0');
         if (width == 0) {
-            width = fontMetrics().horizontalAdvance(m_columns[i].title);
+            width = fontMetrics().size(0, inLines(m_columns[i].title)).width();
             for (int row = 0; row < std::min(m_model->rowCount(), 30); ++row)
                 width = std::max(width, fontMetrics().horizontalAdvance(cellText(row, i)));
         }
