@@ -19,6 +19,7 @@ private slots:
         Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
         QVERIFY(!form.campo(u"TDBNVa_Selic_Acumulada"_s).isEditable());
         form.digita(u"TDBNVa_Credito_Inicial"_s, u"15000,00"_s).digita(u"TDBNVa_Credito"_s, u"12345.67"_s);
+        QCOMPARE(form.foco(), u"TDBNVa_Credito_Inicial"_s);
         QCOMPARE(form.texto(u"TDBNVa_Credito_Atualizado"_s), u"13.369,13"_s);
         QCOMPARE(form.texto(u"TDBNVa_Saldo_Credito_Original"_s), u"7.728,44"_s);
         QVERIFY(form.janela<FichaForm>().guarda());

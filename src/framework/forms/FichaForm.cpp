@@ -254,6 +254,21 @@ void FichaForm::comeca()
             return foca(field->objectName());
 }
 
+bool FichaForm::focusNextPrevChild(bool next)
+{
+    QWidget *const from = focusWidget(), *to = from;
+    const auto reachable = [this](const QWidget *w) {
+        return isAncestorOf(w) && w->isVisible() && w->isEnabled() && w->focusPolicy() & Qt::TabFocus && !w->focusProxy();
+    };
+    do {
+        to = !to ? nullptr : next ? to->nextInFocusChain() : to->previousInFocusChain();
+    } while (to && to != from && !reachable(to));
+    if (!to)
+        return QWidget::focusNextPrevChild(next);
+    to->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    return true;
+}
+
 void FichaForm::mudaEstado(Estado estado)
 {
     m_estado = estado;

@@ -109,6 +109,9 @@ signals:
     void documentoMudou();
 
 protected:
+    // Tab and Enter go round in the form, so that figures can be gone through again; F6 leads to the other fichas.
+    bool focusNextPrevChild(bool next) override;
+
     // The rows that the form edits. Call it before monta(), so that the fields know their columns.
     void liga(const Recordset::Source &fonte);
     // Adds panels below what the form already shows, over the rows that the form edits or over others.
