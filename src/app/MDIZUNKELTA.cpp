@@ -161,6 +161,9 @@ void MDIZUNKELTA::criaPaginas()
     m_verificacao->setAlignment(Qt::AlignRight | Qt::AlignBottom);
     for (QLabel *label : {m_nome, m_identificacao, m_verificacao})
         label->setTextFormat(Qt::PlainText);
+    // A long name does not widen the window.
+    for (QLabel *label : {m_nome, m_identificacao})
+        label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
     auto *header = new QFrame(this);
     header->setObjectName(u"panCabecalho"_s);
     header->setAutoFillBackground(true);

@@ -77,8 +77,9 @@ frmDadIniciais::frmDadIniciais(QWidget *parent) : FichaForm(parent)
 void frmDadIniciais::montaContribuinte()
 {
     const bool company = gDeclaracao.pessoaJuridica();
-    std::vector<Campo> fields = {{"TDBTNo_TitularPF", Livre, "No_Nome_Empresarial",
-                                  company ? "Nome Empresarial" : "Nome", company ? "115" : "60"}};
+    std::vector<Campo> fields = {Campo{"TDBTNo_TitularPF", Livre, "No_Nome_Empresarial",
+                                       company ? "Nome Empresarial" : "Nome", company ? "115" : "60"}
+                                     .comLargura(company ? 72 : 60)};
     if (!company)
         fields.push_back(Campo{"TDBDataNascimento", Data, "Da_Nascimento", "Data de Nascimento"}
                              .conferido(DoValor<Critica_Data_Nascimento>));
