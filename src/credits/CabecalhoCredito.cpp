@@ -82,8 +82,6 @@ void CabecalhoCredito::armazena()
         daCredito.update(m_calcula);
 }
 
-// ---- Credits at their original value ---------------------------------------------------------------------------------
-
 static void calculaCreditoOriginal(const CreditoOriginal &credito)
 {
     Recordset row(linhaDoCredito());
@@ -97,7 +95,8 @@ static void calculaCreditoOriginal(const CreditoOriginal &credito)
     AtualizaCreditoUtilizado();
     row.reread();
     if (gDeclaracao.declaracaoCompensacao())
-        GravaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"), row.money(credito.colunaDebitos));
+        GravaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"),
+                               row.money(credito.colunaDebitos));
 }
 
 TipoCabecalho CabecalhoCreditoOriginal(const CreditoOriginal &credito, const std::vector<Painel> &origem)

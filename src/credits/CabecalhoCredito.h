@@ -25,8 +25,8 @@ private:
 // Whether the declarant's share of a succeeded company's credit is told beside the whole.
 bool CreditoDaSucessora();
 
-// The header of a credit that is offset at its original value, updated by the Selic rate: one amount that sets it apart,
-// and those that all of them have.
+// The header of a credit that is offset at its original value, updated by the Selic rate: an amount of its own, and
+// those that all such credits have.
 struct CreditoOriginal {
     const char *painel;                     // name of the panel of amounts
     const char *campo, *coluna, *rotulo;    // the first amount

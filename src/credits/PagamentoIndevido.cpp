@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr auto mascaraDarfNumerado = "99\\.99\\.99999\\.9999999\\-9";
+
 bool selicCalculada()
 {
     return gDeclaracao.Co_Oriundo_Acao_Judicial == "02" && gCredito.In_ProcAdm_Anterior == "0"
@@ -26,10 +28,11 @@ std::vector<Painel> origem()
         else
             payment.campos.push_back({"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"});
         if (model == u"04")
-            payment.campos.push_back({"TDBMNu_DARF_Numerado", Mascara, "Nu_DARF_Numerado", "Número do Documento de Arrecadação",
-                                      "99\\.99\\.99999\\.9999999\\-9"});
+            payment.campos.push_back({"TDBMNu_DARF_Numerado", Mascara, "Nu_DARF_Numerado",
+                                      "Número do Documento de Arrecadação", mascaraDarfNumerado});
         else {
-            payment.campos.push_back({"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo", "", "TRIBUTO_GRUPO"});
+            payment.campos.push_back({"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo", "",
+                                      "TRIBUTO_GRUPO"});
             payment.campos.push_back({"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"});
         }
         panels.push_back(payment);
@@ -49,8 +52,6 @@ frmInfCredPagamentoIndevido::frmInfCredPagamentoIndevido(QWidget *parent)
 {
 }
 
-// ---- The payments ----------------------------------------------------------------------------------------------------
-
 namespace {
 
 Falha periodo(const Field &campo, const FichaForm &) { return Critica_Data(campo.value().toString(), "0005170"); }
@@ -66,7 +67,8 @@ Falha periodoDigitado(const Field &campo, const FichaForm &form)
 
 Falha referencia(const Field &campo, const FichaForm &form)
 {
-    return gFicha == u"026C" ? Falha() : Critica_Referencia_Darf(campo.value().toString(), form.campo(u"Co_Receita"_s).value().toString());
+    const QString revenue = form.campo(u"Co_Receita"_s).value().toString();
+    return gFicha == u"026C" ? Falha() : Critica_Referencia_Darf(campo.value().toString(), revenue);
 }
 
 // The fields of a payment, each with the models that have it: A common, B Simples, C personal income tax, D numbered.
@@ -75,49 +77,74 @@ struct CampoDARF {
     const char *modelos;
     Campo campo;
 };
+
+Campo dataDigitada(const char *nome, const char *coluna, const char *rotulo)
+{
+    return Campo{nome, Data, coluna, rotulo}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>);
+}
+Campo parcela(const char *nome, const char *coluna, const char *rotulo)
+{
+    return Campo{nome, Valor, coluna, rotulo}.somadoEm("Va_Total");
+}
 const Campo receita = Campo{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}
     .conferido(DoValor<Critica_Codigo_Receita>);
-const CampoDARF campos[] = {
-    {"D", Campo{"TDBMNu_Darf_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação", "99\\.99\\.99999\\.9999999\\-9"}.fechado()},
-    {"ABC", Campo{"TDBMDa_Periodo_Apuracao", Data, "Da_Periodo_Apuracao", "Período de Apuração"}.conferido(periodo, periodoDigitado)},
-    {"ABC", Campo{"TDBMNu_CPF_CNPJ_Pagamento", Mascara, "Nu_CPF_CNPJ_Pagamento", "CNPJ", "99\\.999\\.999\\/9999\\-99"}.conferido(DoValor<Critica_CNPJ>)},
+
+const CampoDARF documento[] = {
+    {"D", Campo{"TDBMNu_Darf_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação",
+                mascaraDarfNumerado}.fechado()},
+    {"ABC", Campo{"TDBMDa_Periodo_Apuracao", Data, "Da_Periodo_Apuracao", "Período de Apuração"}
+        .conferido(periodo, periodoDigitado)},
+    {"ABC", Campo{"TDBMNu_CPF_CNPJ_Pagamento", Mascara, "Nu_CPF_CNPJ_Pagamento", "CNPJ",
+                  "99\\.999\\.999\\/9999\\-99"}.conferido(DoValor<Critica_CNPJ>)},
     {"AC", receita},
     {"B", receita.tituloNaGrade("")},
-    {"AC", Campo{"TDBMNu_Referencia", Mascara, "Nu_Referencia", "No. de Referência", "99999999999999999"}.tituloNaGrade("Número de Referência").conferido(referencia)},
-    {"ACD", Campo{"TDBMDa_Vencimento", Data, "Da_Vencimento", "Data de Vencimento"}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>)},
-    {"C", Campo{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data da Arrecadação"}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>)},
+    {"AC", Campo{"TDBMNu_Referencia", Mascara, "Nu_Referencia", "No. de Referência", "99999999999999999"}
+        .tituloNaGrade("Número de Referência").conferido(referencia)},
+    {"ACD", dataDigitada("TDBMDa_Vencimento", "Da_Vencimento", "Data de Vencimento")},
+    {"C", dataDigitada("TDBMDa_Arrecadacao", "Da_Arrecadacao", "Data da Arrecadação")},
+};
+const CampoDARF valores[] = {
     {"B", {"TDBNVa_Receita_Bruta", Valor, "Va_Receita_Bruta", "Valor da Receita Bruta Acumulada"}},
     {"B", Campo{"TDBNVa_Percentual", Valor, "Va_Percentual", "Percentual"}.comLargura(8)},
-    {"ABC", Campo{"TDBNVa_Principal", Valor, "Va_Principal", "Valor do Principal"}.somadoEm("Va_Total")},
-    {"ABC", Campo{"TDBNVa_Multa", Valor, "Va_Multa", "Valor da Multa"}.somadoEm("Va_Total")},
-    {"ABC", Campo{"TDBNVa_Juros", Valor, "Va_Juros", "Valor dos Juros"}.tituloNaGrade("Valor dos  Juros").somadoEm("Va_Total")},
+    {"ABC", parcela("TDBNVa_Principal", "Va_Principal", "Valor do Principal")},
+    {"ABC", parcela("TDBNVa_Multa", "Va_Multa", "Valor da Multa")},
+    {"ABC", parcela("TDBNVa_Juros", "Va_Juros", "Valor dos Juros").tituloNaGrade("Valor dos  Juros")},
     {"ABC", Campo{"TDBNVa_Total", Valor, "Va_Total", "Valor Total do DARF"}.fechado()},
     {"D", {"TDBNVa_Total_Darf", Valor, "Va_Total_Darf", "Valor Total do DARF"}},
     {"ABD", Campo{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}.fechado()},
 };
 
-const std::vector<const char *> umDarf = {
-    "ATENÇÃO: A data de arrecadação é a data de pagamento do DARF, constante na autenticação bancária. Os demais dados informados nesta ficha devem ser copiados do DARF pago, para que o mesmo possa ser localizado nos Sistemas da VNC.",
-    "O crédito informado neste ZUN/KELTA deve ser originário de apenas um DARF."};
-const std::vector<const char *> variosDarf = {
-    "ATENÇÃO: A data de arrecadação é a data do pagamento do DARF, constante na autenticação bancária. Os demais dados informados nesta ficha devem ser copiados do(s) DARF(s) pago(s), para que o(s) mesmo(s) possa(m) ser localizado(s) nos Sistemas da VNC.",
-    "Deverão ser incluídos todos os DARF de mesmo código de receita relacionados ao exercício informado."};
-
-ListaDetalhe lista()
+Painel painelDARF(const char *nome, std::span<const CampoDARF> campos)
 {
-    const QChar model = gFicha.back();
-    Painel payment = {"fraDARF"}, amounts = {"fraValores"};
+    Painel panel{nome};
     for (CampoDARF field : campos) {
         // A person pays for himself.
         if (QLatin1String(field.campo.coluna) == "Nu_CPF_CNPJ_Pagamento" && !gDeclaracao.pessoaJuridica()) {
             field.campo = field.campo.fechado();
             field.campo.rotulo = "CPF";
         }
-        if (QLatin1String(field.modelos).contains(model))
-            (field.campo.tipo == Valor || !amounts.campos.empty() ? amounts : payment).campos.push_back(field.campo);
+        if (QLatin1String(field.modelos).contains(gFicha.back()))
+            panel.campos.push_back(field.campo);
     }
-    ListaDetalhe list = {.paineis = {payment, amounts}, .limite = 1, .primeiro = "Da_Periodo_Apuracao", .avisos = umDarf};
-    switch (model.unicode()) {
+    return panel;
+}
+
+const std::vector<const char *> umDarf = {
+    "ATENÇÃO: A data de arrecadação é a data de pagamento do DARF, constante na autenticação bancária. Os demais "
+    "dados informados nesta ficha devem ser copiados do DARF pago, para que o mesmo possa ser localizado nos Sistemas "
+    "da VNC.",
+    "O crédito informado neste ZUN/KELTA deve ser originário de apenas um DARF."};
+const std::vector<const char *> variosDarf = {
+    "ATENÇÃO: A data de arrecadação é a data do pagamento do DARF, constante na autenticação bancária. Os demais "
+    "dados informados nesta ficha devem ser copiados do(s) DARF(s) pago(s), para que o(s) mesmo(s) possa(m) ser "
+    "localizado(s) nos Sistemas da VNC.",
+    "Deverão ser incluídos todos os DARF de mesmo código de receita relacionados ao exercício informado."};
+
+ListaDetalhe lista()
+{
+    ListaDetalhe list = {.paineis = {painelDARF("fraDARF", documento), painelDARF("fraValores", valores)}, .limite = 1,
+                         .primeiro = "Da_Periodo_Apuracao", .avisos = umDarf};
+    switch (gFicha.back().unicode()) {
     case 'A': list.regras = CriticaDARF; break;
     case 'B': list.regras = CriticaDARFSimples; break;
     case 'C':
@@ -174,7 +201,8 @@ void ListaDARF::ajustaReferencia()
     const QString code = campo(u"Co_Receita"_s).value().toString();
     if (code.size() != 4)
         return;
-    const bool property = RetornaCampo(u"TRIBUTO"_s, u"In_Grupo_Tributo"_s, u"substr(Co_Receita, 1, 4) = ?"_s, {code}) == u"06";
+    const bool property = ExisteRegistro(u"TRIBUTO"_s, u"In_Grupo_Tributo = '06' AND substr(Co_Receita, 1, 4) = ?"_s,
+                                         {code});
     auto &reference = campo<MaskField>(u"Nu_Referencia"_s);
     if (property && reference.value().toString().size() > 8)
         reference.setValue(QString());

@@ -144,7 +144,8 @@ const Campo percentual{.nome = "TDBNVa_Percentual", .tipo = Valor, .coluna = "Va
 // An assessment has its own amounts, of which a part is offset.
 const Campo principalLancado = valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", Chave);
 const Campo multaLancada = valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", Chave);
-const Campo principal = valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", "CPO1", Compensado);
+const Campo principal =
+    valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", "CPO1", Compensado);
 const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Multa", "CPO1", Compensado);
 const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", "CPO1", Compensado);
 const Campo total = valor("TDBNVa_Total_Compensado", Compensado, "Total", "");

@@ -36,7 +36,8 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     QStringList conditions;
     for (const QString &column : m_lista.fixas.keys())
         conditions.append(column + u" = ?"_s);
-    liga(LinhasDoDocumento(table, QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s), m_lista.fixas.values()));
+    liga(LinhasDoDocumento(table, QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s),
+                           m_lista.fixas.values()));
     renumera();
 
     monta({{.nome = "Picture3"}});
@@ -75,7 +76,10 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     m_grade->setMinimumHeight(150);
     m_conteudo->addWidget(m_grade, 1);
 
-    connect(&daCredito, &DataControl::rowsChanged, this, [this] { Executa([this] { mostraTotais(); mostraBotoes(); }); });
+    connect(&daCredito, &DataControl::rowsChanged, this, [this] {
+        Executa([this] { mostraTotais(); });
+        mostraBotoes();
+    });
     connect(&daCredito, &DataControl::rowChanged, this, [this] {
         if (estado() == Grade)
             Executa([this] { mostraLinha(); });
@@ -111,7 +115,10 @@ void GradeDetalhe::preencheColunas()
         }
     for (GridColumn &column : columns)
         if (column.column.startsWith("In_Ano_Mes_"))
-            column.format = [](const QVariant &value) { return value.toString().mid(4) + u'/' + value.toString().left(4); };
+            column.format = [](const QVariant &value) {
+                const QString month = value.toString();
+                return month.isEmpty() ? month : month.mid(4) + u'/' + month.left(4);
+            };
     if (daCredito.rows().has("N"))
         columns.prepend({"N", u"Ordem"_s, {}, 6, true});
 }
@@ -133,13 +140,16 @@ void GradeDetalhe::comeca()
 void GradeDetalhe::mostraTotais()
 {
     const Recordset::Source &source = daCredito.rows().source();
+    // Where amounts may cancel each other out, a zero is a total too.
+    const bool showsZero = QStringLiteral("106 112 172 174 179 181 186 188 193 195").contains(gFicha)
+        && !daCredito.rows().isEmpty();
     for (int i = 0; i < m_lista.colunas.size(); ++i) {
         const QByteArray &column = m_lista.colunas[i].column;
         if (!m_lista.totais.contains(column))
             continue;
         const Money total = SomaCampoTabela(source.table, QString::fromLatin1(column), source.where, source.values);
         m_totais[column] = total;
-        m_grade->setFooter(i, total.isZero() ? QString() : total.toString());
+        m_grade->setFooter(i, total.isZero() && !showsZero ? QString() : total.toString());
         if (i > 0 && !m_lista.totais.contains(m_lista.colunas[i - 1].column))
             m_grade->setFooter(i - 1, u"TOTAL"_s);
     }
@@ -166,8 +176,8 @@ bool GradeDetalhe::cabeMais()
     if (daCredito.rows().count() < m_lista.limite)
         return true;
     const QString own = gFicha + u"0009"_s;
-    MostraMensagem(ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = ?"_s, {own}) ? own : u"0005520"_s, MessageBox::Error,
-                   {QLocale(u"pt_BR"_s).toString(m_lista.limite)});
+    const bool known = ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = ?"_s, {own});
+    MostraMensagem(known ? own : u"0005520"_s, MessageBox::Error, {QLocale(u"pt_BR"_s).toString(m_lista.limite)});
     return false;
 }
 
@@ -234,9 +244,11 @@ void GradeDetalhe::ok()
         daCredito.setValue(column, text);
     });
     // Some tables hold the chosen text beside its code.
-    for (const Field *field : campos())
-        if (const QByteArray name = "No_" + field->column().mid(3); qobject_cast<const ComboField *>(field) && row.has(name))
+    for (const Field *field : campos()) {
+        const QByteArray name = "No_" + field->column().mid(3);
+        if (qobject_cast<const ComboField *>(field) && row.has(name))
             daCredito.setValue(name, field->text());
+    }
     deriva();
     daCredito.update([this] {
         renumera();

@@ -46,7 +46,9 @@ void DerivaColunas(const QString &tabela, const Row &linha,
         const auto rule = std::find_if(std::begin(derivadas), std::end(derivadas), [&](const Derivada &d) {
             return name.startsWith(d.inicio) && name.endsWith(d.fim);
         });
-        if (rule != std::end(derivadas))
-            grava(name, rule->texto(linha, name.sliced(qstrlen(rule->inicio)).chopped(qstrlen(rule->fim))).replace(u'|', bar));
+        if (rule == std::end(derivadas))
+            continue;
+        const QByteArray part = name.sliced(qstrlen(rule->inicio)).chopped(qstrlen(rule->fim));
+        grava(name, rule->texto(linha, part).replace(u'|', bar));
     }
 }

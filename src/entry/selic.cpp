@@ -32,7 +32,8 @@ int monthAfterCompetence(const TipoCreditoCompetencia &credit)
 // Collection date of the only payment of the social-security credit.
 QString RetornaPrimeiraArrecadacaoGPS()
 {
-    Query payments(u"SELECT min(Da_Arrecadacao), count(*) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    Query payments(u"SELECT min(Da_Arrecadacao), count(*) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?"_s,
+                   {gDeclaracao.Id_Declaracao});
     return payments.next() && payments.value(1) == 1 ? payments.value(0).toString() : QString();
 }
 
@@ -90,5 +91,6 @@ void GravaCreditoAtualizado(Money credito, Money selic, Money debitos)
     const CreditoAtualizado amounts = CalculaCreditoAtualizado(credito, selic, debitos);
     gBancoDados.execute(u"UPDATE %1 SET Va_Credito_Atualizado = ?, Va_Total_Credito_Orig_Utilizado = ?, "
                         "Va_Saldo_Credito_Original = ? WHERE Id_Declaracao = ?"_s.arg(table),
-                        {amounts.atualizado.toDouble(), amounts.utilizado.toDouble(), amounts.saldo.toDouble(), gDeclaracao.Id_Declaracao});
+                        {amounts.atualizado.toDouble(), amounts.utilizado.toDouble(), amounts.saldo.toDouble(),
+                         gDeclaracao.Id_Declaracao});
 }

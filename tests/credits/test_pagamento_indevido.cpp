@@ -36,9 +36,11 @@ private slots:
 
     void refundEqualsTheCredit()
     {
-        NovoDocumento({{u"Co_Tipo_Documento"_s, u"02"_s}});
+        NovoDocumento({{u"Co_Tipo_Documento"_s, u"02"_s}}, {{u"In_Credito_Sucedida"_s, 1},
+                       {u"Co_Evento_Sucedida"_s, u"05"_s}, {u"Va_Percentual_Sucedida"_s, 33.33}});
         Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
-        form.digita(u"TDBNVa_Credito"_s, u"1000"_s);
+        form.digita(u"TDBNVa_Credito_Inicial"_s, u"0,05"_s).digita(u"TDBNVa_Credito"_s, u"1000"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Credito_Sucedida"_s), u"0,02"_s);
         QCOMPARE(form.texto(u"TDBNVa_Pedido_Restituicao"_s), u"1.000,00"_s);
     }
 

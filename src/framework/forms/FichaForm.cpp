@@ -57,7 +57,8 @@ FichaForm::~FichaForm()
     qDeleteAll(findChildren<QWidget *>(Qt::FindDirectChildrenOnly));
 }
 
-Recordset::Source LinhasDoDocumento(const QString &tabela, const QString &ordem, const QString &condicao, const QVariantList &valores)
+Recordset::Source LinhasDoDocumento(const QString &tabela, const QString &ordem, const QString &condicao,
+                                    const QVariantList &valores)
 {
     return {tabela, u"Id_Declaracao = ?"_s + (condicao.isEmpty() ? QString() : u" AND "_s + condicao),
             QVariantList{gDeclaracao.Id_Declaracao} + valores, ordem};
@@ -107,7 +108,8 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
         widthOr(12);
         break;
     case Valor: {
-        auto *number = new NumberField(label, format.isEmpty() ? 2 : format.section(u' ', 0, 0).toInt(), MaxMoney, this);
+        const int decimals = format.isEmpty() ? 2 : format.section(u' ', 0, 0).toInt();
+        auto *number = new NumberField(label, decimals, MaxMoney, this);
         if (const QString unit = format.section(u' ', 1); !unit.isEmpty())
             number->setSuffix(u' ' + unit);
         field = number;
@@ -258,7 +260,8 @@ bool FichaForm::focusNextPrevChild(bool next)
 {
     QWidget *const from = focusWidget(), *to = from;
     const auto reachable = [this](const QWidget *w) {
-        return isAncestorOf(w) && w->isVisible() && w->isEnabled() && w->focusPolicy() & Qt::TabFocus && !w->focusProxy();
+        return isAncestorOf(w) && w->isVisible() && w->isEnabled() && !w->focusProxy()
+            && w->focusPolicy() & Qt::TabFocus;
     };
     do {
         to = !to ? nullptr : next ? to->nextInFocusChain() : to->previousInFocusChain();

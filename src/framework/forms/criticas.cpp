@@ -13,7 +13,8 @@ Falha date(const QString &data, const QString &codigo, const QString &oldest)
 {
     if (data.size() != 8 || !ValidaData(data))
         return {.codigo = codigo};
-    return {.codigo = ComparaDatas(data, oldest) == PrimeiraAnterior ? u"0005510"_s : QString(), .estilo = MessageBox::Information};
+    const bool old = ComparaDatas(data, oldest) == PrimeiraAnterior;
+    return {.codigo = old ? u"0005510"_s : QString(), .estilo = MessageBox::Information};
 }
 
 } // namespace
@@ -69,7 +70,9 @@ Falha Critica_CNPJ_CEI(const QString &numero, bool utilizadorDoCredito)
 Falha Critica_Campo_NIT(const QString &nit)
 {
     const QString repeated = Mensagem_NIT_Repetido(nit, {}, u"PP"_s);
-    return refuseIf(!repeated.isEmpty() || !ValidaNIT(nit) || ExisteFaixaNIT(nit.left(10)), repeated.isEmpty() ? u"1070045"_s : repeated);
+    if (!repeated.isEmpty())
+        return {.codigo = repeated};
+    return refuseIf(!ValidaNIT(nit) || ExisteFaixaNIT(nit.left(10)), u"1070045"_s);
 }
 
 Falha Critica_Codigo_Receita(const QString &receita)
@@ -81,8 +84,8 @@ Falha Critica_Codigo_Receita(const QString &receita)
 Falha Critica_Referencia_Darf(const QString &referencia, const QString &receita)
 {
     const bool property = receita == u"1070" || receita == u"2050" || receita == u"5300";
-    return {.codigo = (property && DV8DigitosInvalido(referencia)) || (receita == u"4028" && DV5DigitosInvalido(referencia))
-                ? u"0005110"_s : QString(), .esvazia = true};
+    const bool wrong = property ? DV8DigitosInvalido(referencia) : receita == u"4028" && DV5DigitosInvalido(referencia);
+    return {.codigo = wrong ? u"0005110"_s : QString(), .esvazia = true};
 }
 
 Falha Critica_Numero_Processo(const QString &numero)
