@@ -187,9 +187,10 @@ QTableView *Grid::view() const
 
 Grid::~Grid()
 {
-    // The view still scrolls and changes its row while it is deleted, which is after the members here.
+    // The view still reads the columns, scrolls and changes its row while it is deleted.
     m_view->horizontalScrollBar()->disconnect(this);
     m_view->selectionModel()->disconnect(this);
+    delete m_view;
 }
 
 void Grid::setColumns(const QList<GridColumn> &columns)
