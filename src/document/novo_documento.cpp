@@ -72,11 +72,9 @@ void completa(TipoNovoDocumento &documento)
         pis.In_Mes = "00";
 
     if (documento.has("In_Ano_Competencia")) {
-        if (empresa) {
-            const QString detentor = CompletaCNPJ(documento, "Nu_CNPJ_CEI_Det_Cred");
-            documento.atribui("Nu_CNPJ_CEI_Det_Cred", informado ? QString(14, u'0') : detentor);
-        }
         if (informado) {
+            if (empresa)
+                documento.atribui("Nu_CNPJ_CEI_Det_Cred", QString(14, u'0'));
             documento.atribui("In_Ano_Competencia", u"0000"_s);
             documento.atribui("In_Mes_Competencia", u"00"_s);
             documento.Previdenciario.In_Rec_Efetuado_Matricula_CEI = "0";
@@ -88,7 +86,6 @@ void completa(TipoNovoDocumento &documento)
         return;
     TipoCreditoIPI &ipi = documento.IPI;
     const int trimestre = ipi.In_Ano_Apuracao.numero() * 10 + ipi.In_Trimestre_Apuracao.numero();
-    documento.atribui("Nu_CNPJ_Estabelecimento", CompletaCNPJ(documento, "Nu_CNPJ_Estabelecimento"));
     if (trimestre < 20041 || trimestre >= 20044)
         ipi.In_IPI_Dec_Quinz = "0";
     if (trimestre < 20044) {
@@ -240,14 +237,6 @@ void TipoNovoDocumento::atribui(QByteArrayView column, const QVariant &value)
     });
 }
 
-QString CompletaCNPJ(const Row &documento, QByteArrayView column)
-{
-    const QString typed = documento.text(column);
-    const bool branch = documento.text("Co_Tipo_Contribuinte") == u"01" && !documento.flag("In_Credito_Sucedida")
-        && typed.size() == 6;
-    return branch ? documento.text("Nu_CPF_CNPJ").left(8) + typed : typed;
-}
-
 QList<Opcao> OpcoesOrigem(const Row &documento)
 {
     const QString credito = documento.text("Co_Tipo_Credito"), guardado = credito == u"99" ? u"01"_s : credito;
@@ -263,8 +252,7 @@ qint64 Procura_Documento_Anterior(const Row &documento)
     for (const char *coluna : {"Nu_CNPJ_Estabelecimento", "Nu_CNPJ_CEI_Det_Cred"}) {
         if (!documento.has(coluna))
             continue;
-        const QString numero = CompletaCNPJ(documento, coluna);
-        if (const qint64 id = comNoCredito(documentosDoContribuinte(documento), coluna, numero))
+        if (const qint64 id = comNoCredito(documentosDoContribuinte(documento), coluna, documento.text(coluna)))
             return id;
     }
     Query newest = documentosDoContribuinte(documento);

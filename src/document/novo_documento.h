@@ -36,9 +36,6 @@ std::optional<Recusa> Critica_Novo_Documento(const TipoNovoDocumento &documento)
 // The date from which the five years run in which a credit may be claimed; empty for credits without such a limit.
 QString Calcula_Data_Referencia_Credito(const Row &documento);
 
-// An establishment is typed without the root of the taxpayer's CNPJ, unless it is that of a succeeded company.
-QString CompletaCNPJ(const Row &documento, QByteArrayView column);
-
 // Whether such a document can come from a lawsuit ("01"), from none ("02"), or from both.
 QList<Opcao> OpcoesOrigem(const Row &documento);
 

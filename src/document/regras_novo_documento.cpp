@@ -304,7 +304,7 @@ constexpr Regra acao[] = {
     {"0000982", Todas<renuncia, homologacaoAntesDoTransito>, "Da_Homologacao_Pedido"},
 };
 
-QString estabelecimento(const Row &row) { return CompletaCNPJ(row, "Nu_CNPJ_Estabelecimento"); }
+QString estabelecimento(const Row &row) { return row.text("Nu_CNPJ_Estabelecimento"); }
 bool estabelecimentoInvalido(const Row &row) { return !ValidaCNPJ(estabelecimento(row)); }
 bool estabelecimentoAlheio(const Row &row)
 {
@@ -621,7 +621,7 @@ constexpr Regra importacaoCancelada[] = {
 
 constexpr auto decimoTerceiro = Um<"In_Mes_Competencia", "13">;
 
-QString detentor(const Row &row) { return CompletaCNPJ(row, "Nu_CNPJ_CEI_Det_Cred"); }
+QString detentor(const Row &row) { return row.text("Nu_CNPJ_CEI_Det_Cred"); }
 int competencia(const Row &row)
 {
     return int(row.integer("In_Ano_Competencia") * 100 + row.integer("In_Mes_Competencia"));

@@ -34,7 +34,7 @@ inline TipoNovoDocumento NovoDocumentoValido(const QString &contribuinte, const 
 {
     struct Identificacao { const char *creditos, *campos; };
     static constexpr Identificacao identificacoes[] = {
-        {"01 99", "Nu_CNPJ_Estabelecimento=000181 In_Trimestre_Apuracao=2 In_Ano_Apuracao=2005 In_Optante_Simples=1 "
+        {"01 99", "Nu_CNPJ_Estabelecimento=11222333000181 In_Trimestre_Apuracao=2 In_Ano_Apuracao=2005 In_Optante_Simples=1 "
                   "In_Litigando=1 In_IPI_Dec_Mensal=2"},
         {"02 03", "Co_Forma_Tributacao=01 Co_Forma_Apuracao=01 In_Exercicio=2019 Da_Inicial=01012018 "
                   "Da_Final=31122018"},
@@ -65,7 +65,7 @@ inline TipoNovoDocumento NovoDocumentoValido(const QString &contribuinte, const 
         if (QLatin1String(identificacao.creditos).contains(credito))
             Altera(d, QString::fromLatin1(identificacao.campos));
     d.atribui("Nu_CNPJ_CEI_Det_Cred",
-              empresa ? u"000181"_s : contribuinte == u"02" ? u"12345678900"_s : u"123456789068"_s);
+              empresa ? u"11222333000181"_s : contribuinte == u"02" ? u"12345678900"_s : u"123456789068"_s);
     return d;
 }
 

@@ -219,7 +219,7 @@ private slots:
             {"import without process", "01 03 20 02", "", "0009286", "In_ProcAdm_Anterior"},
 
             {"branch of another company", "01 03 15 02",
-                "Nu_CNPJ_CEI_Det_Cred=000182", "0009020", "Nu_CNPJ_CEI_Det_Cred"},
+                "Nu_CNPJ_CEI_Det_Cred=11222333000182", "0009020", "Nu_CNPJ_CEI_Det_Cred"},
             {"thirteenth salary of the year", "01 04 14 02",
                 "In_Mes_Competencia=13 In_Ano_Competencia=2021", "0009040", "In_Mes_Competencia"},
             {"thirteenth salary of the year before", "01 04 14 02",
