@@ -11,6 +11,8 @@
 #include "platform/forms/Icons.h"
 #include "platform/system/Help.h"
 
+#include <QStatusBar>
+
 namespace {
 
 struct ItemMenu {

@@ -6,6 +6,8 @@
 #include "platform/system/System.h"
 #include "programa.h"
 
+#include <QtEndian>
+
 QString gCaminho;
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include "platform/forms/Icons.h"
 
+#include <QCommandLinkButton>
+
 namespace {
 
 const QString proposito = u"Pedidos de restituição, ressarcimento ou reembolso e declarações de compensação"_s;

@@ -6,6 +6,8 @@
 #include "platform/forms/MessageBox.h"
 #include "platform/system/ClosedLibraries.h"
 
+#include <QSettings>
+
 QString BibliotecaTransmissao()
 {
     const QSettings ajustes(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/kav-tra.ini"_s,

@@ -1,6 +1,8 @@
 #include "platform/forms/Fields.h"
 #include "support/Banco.h"
 
+#include <QClipboard>
+
 // "<" is Backspace, ">" Delete, "[" Home, "]" End, "{" and "}" are the arrows.
 static void type(QWidget *editor, const QString &keys)
 {

@@ -2,6 +2,8 @@
 
 #include "Field.h"
 
+#include <QWindow>
+
 namespace {
 
 bool cancels(const QWidget *widget)

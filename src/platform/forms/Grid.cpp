@@ -2,6 +2,8 @@
 
 #include "MessageBox.h"
 
+#include <QMetaMethod>
+
 namespace {
 
 // A long title takes two lines, so that its column need not be as wide.

@@ -1,6 +1,7 @@
 #include "Icons.h"
 
 #include <QIconEngine>
+#include <QPainterPath>
 
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include "Teclas.h"
 
+#include <QClipboard>
+
 LineEdit::LineEdit(QWidget *parent) : QLineEdit(parent)
 {
     setContextMenuPolicy(Qt::NoContextMenu);

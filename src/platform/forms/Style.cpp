@@ -1,5 +1,7 @@
 #include "Style.h"
 
+#include <QProxyStyle>
+
 namespace {
 
 constexpr QRgb Ink = 0xff1e2733, Slate = 0xff33475b, Paper = 0xfff4f6f9, Closed = 0xffe6eaef, Line = 0xffb4bfcb,

@@ -1,5 +1,3 @@
-#include "program.h"
-
 #include "app/MDIZUNKELTA.h"
 #include "app/inicio.h"
 #include "app/paginas.h"
@@ -7,6 +5,11 @@
 #include "platform/data/Database.h"
 #include "platform/forms/FocusGuard.h"
 #include "platform/forms/Style.h"
+#include "program/program.h"
+
+#include <QLibraryInfo>
+#include <QSplashScreen>
+#include <QTranslator>
 
 namespace {
 
