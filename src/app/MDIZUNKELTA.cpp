@@ -163,9 +163,9 @@ void MDIZUNKELTA::criaPaginas()
     m_verificacao->setAlignment(Qt::AlignRight | Qt::AlignBottom);
     for (QLabel *label : {m_nome, m_identificacao, m_verificacao})
         label->setTextFormat(Qt::PlainText);
-    // A long name does not widen the window.
+    // A long name takes two lines and does not widen the window.
     for (QLabel *label : {m_nome, m_identificacao})
-        label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+        label->setWordWrap(true);
     auto *header = new QFrame(this);
     header->setObjectName(u"panCabecalho"_s);
     header->setAutoFillBackground(true);
@@ -185,6 +185,11 @@ void MDIZUNKELTA::criaPaginas()
     m_area = new QScrollArea(this);
     m_area->setFrameShape(QFrame::NoFrame);
     m_area->setWidgetResizable(true);
+    connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *, QWidget *now) {
+        // Nothing moves away below the mouse.
+        if (now && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton)
+            m_area->ensureWidgetVisible(now, 50, 100);
+    });
     m_area->setFocusPolicy(Qt::NoFocus);
     auto *divider = new QSplitter(this);
     divider->setChildrenCollapsible(false);

@@ -71,9 +71,6 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     m_grade->setObjectName(u"TDBGInfCred"_s);
     m_grade->setColumns(m_lista.colunas);
     m_grade->setData(&daCredito);
-    // It gives way to the fields of a small window, down to a few rows.
-    m_grade->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
-    m_grade->setMinimumHeight(150);
     m_conteudo->addWidget(m_grade, 1);
 
     connect(&daCredito, &DataControl::rowsChanged, this, [this] {

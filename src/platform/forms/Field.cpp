@@ -44,23 +44,35 @@ void Field::place(QWidget *editor)
 
 void Field::setEditorWidth(int characters)
 {
-    editor()->setMinimumWidth(fontMetrics().horizontalAdvance(u'0') * characters + 16);
+    m_room = fontMetrics().horizontalAdvance(u'0') * characters + 16;
     fitLabel();
+}
+
+QSize Field::sizeHint() const
+{
+    const QSize hint = QWidget::sizeHint();
+    return m_room > 0 ? QSize(std::max(m_room, m_label->minimumWidth()), hint.height()) : hint;
+}
+
+QSize Field::minimumSizeHint() const
+{
+    const int least = fontMetrics().horizontalAdvance(u'0') * 36;
+    const QSize hint = sizeHint();
+    return m_room > least ? QSize(std::max(least, m_label->minimumWidth()), hint.height()) : hint;
 }
 
 void Field::fitLabel()
 {
     // A narrow field grows a little for its label; a much longer one takes two lines.
-    const int room = editor()->minimumWidth();
     m_label->setMinimumSize(0, 0);      // it would count in what is measured
     m_label->setMaximumHeight(QWIDGETSIZE_MAX);
     m_label->setWordWrap(false);
     const int whole = m_label->sizeHint().width();
     int width = whole;
-    if (room > 0 && whole > room * 5 / 4) {
+    if (m_room > 0 && whole > m_room * 5 / 4) {
         m_label->setWordWrap(true);
         const int lines = 2 * m_label->fontMetrics().lineSpacing() + 1;
-        width = room;
+        width = m_room;
         for (const QString &word : m_label->text().split(u' '))
             width = std::max(width, m_label->fontMetrics().horizontalAdvance(word) + 1);
         while (width < whole && m_label->heightForWidth(width) > lines)
@@ -69,6 +81,7 @@ void Field::fitLabel()
     m_label->setMinimumWidth(width);
     m_label->setMaximumWidth(m_label->wordWrap() ? width : QWIDGETSIZE_MAX);    // it would ask for room to unfold
     m_label->setFixedHeight(m_label->wordWrap() ? m_label->heightForWidth(width) : m_label->sizeHint().height());
+    updateGeometry();
 }
 
 void Field::bind(DataControl *data, const QByteArray &column)

@@ -17,8 +17,11 @@ public:
 
     virtual QString label() const;
     virtual void setLabel(const QString &label);
-    // Room for so many digits; a longer label wraps above it. Each field has a fitting width at first.
+    // Room for so many digits; a longer label wraps above it. Each field has a fitting width at first. A long one gives
+    // way in a narrow window.
     void setEditorWidth(int characters);
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
     void bind(DataControl *data, const QByteArray &column);
     const QByteArray &column() const { return m_column; }
 
@@ -56,6 +59,7 @@ protected:
     virtual void showValue(const QVariant &value) = 0;
     // For subclasses: puts the control that takes the keys below the label.
     void place(QWidget *editor);
+    bool hasEditorWidth() const { return m_room > 0; }
     // For subclasses: the user has changed the value.
     void userChanged();
     virtual void editableChanged(bool editable) { editor()->setEnabled(editable); }
@@ -74,5 +78,6 @@ private:
     QByteArray m_column;
     QVariant m_known;           // value told last
     QVariant m_accepted;
+    int m_room = 0;             // width for what is typed; 0: as the control itself wants it
     bool m_editable = true, m_showing = false, m_checked = true;
 };

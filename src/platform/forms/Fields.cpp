@@ -311,7 +311,8 @@ class ComboBox : public QComboBox {
 public:
     using QComboBox::QComboBox;
 
-    QSize sizeHint() const override { return {minimumWidth(), QComboBox::sizeHint().height()}; }
+    // The field decides the width.
+    QSize sizeHint() const override { return {0, QComboBox::sizeHint().height()}; }
     QSize minimumSizeHint() const override { return sizeHint(); }
     void showPopup() override
     {
@@ -392,7 +393,7 @@ void ComboField::setOptions(const QList<Option> &options)
     m_combo->clear();
     for (const Option &option : options)
         m_combo->addItem(option.text);
-    if (m_combo->minimumWidth() == 0 && !options.isEmpty())
+    if (!hasEditorWidth() && !options.isEmpty())
         fitOptions();
     keepValue(code);
 }

@@ -62,7 +62,8 @@ int FlowLayout::place(const QRect &rect, bool move) const
     const auto sizeOf = [&](const QLayoutItem *item) {
         const QSize size = item->sizeHint();
         const bool whole = size.width() > area.width() || item->expandingDirections() & Qt::Horizontal;
-        return whole && item->hasHeightForWidth() ? QSize(area.width(), item->heightForWidth(area.width())) : size;
+        return !whole ? size
+            : QSize(area.width(), item->hasHeightForWidth() ? item->heightForWidth(area.width()) : size.height());
     };
     const auto endRow = [&] {
         int left = area.x();

@@ -23,6 +23,8 @@ class Grid : public QWidget {
 public:
     explicit Grid(QWidget *parent = nullptr);
     ~Grid() override;
+    // Room for a few rows; more is what the window has to spare.
+    QSize sizeHint() const override { return {QWidget::sizeHint().width(), 150}; }
     void setColumns(const QList<GridColumn> &columns);
     void setData(DataControl *data);
     QTableView *view() const;

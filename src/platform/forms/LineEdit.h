@@ -23,8 +23,6 @@ public:
     // Called for Ctrl+V with the text of the clipboard. Null: nothing is pasted.
     std::function<void(const QString &)> pasted;
 
-    QSize sizeHint() const override { return {minimumWidth(), QLineEdit::sizeHint().height()}; }
-
 signals:
     void typed();
     void focused(bool on);
