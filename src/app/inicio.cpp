@@ -12,10 +12,15 @@ QString gCaminho;
 
 namespace {
 
+// Numbers of SQLite's errors: a damaged page, a value that a column refuses, a file that is no database
+enum { Danificado = 11, Recusado = 19, SemBanco = 26 };
+
 QString arquivo(const QString &nome) { return gCaminho + u'/' + nome; }
 QString banco() { return arquivo(u"ZUNKELTA69.db"_s); }
 QString bancoVazio() { return arquivo(u"ZUNKELTA69_vazio.db"_s); }      // comes with the program, as new users get it
 QString bancoNovo() { return arquivo(u"NwZUNKELTA69.db"_s); }           // being written
+
+QString agora() { return QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss"); }
 
 bool integro(Database &database)
 {
@@ -47,16 +52,55 @@ void criaBanco()
     if (QFile::exists(arquivo(u"Documentos Gravados"_s))
         && MessageBox::show(u"O banco de dados com os seus documentos não foi encontrado:\n%1\n\nSe ele foi mudado de "
                             "lugar, responda Não e ponha-o de volta.\n\nDeseja começar com um banco de dados vazio?"_s
-                            .arg(banco()), MessageBox::QuestionYesNo) != MessageBox::Yes)
+                            .arg(banco()), MessageBox::QuestionYesNo | MessageBox::SecondDefault) != MessageBox::Yes)
         throw Impedimento({});
+    // The journal belongs to the database that is gone.
+    QFile::rename(banco() + u"-wal"_s, arquivo(u"ZUNKELTA69_%1.db-wal"_s.arg(agora())));
     remove(bancoNovo());
     QFile::copy(bancoVazio(), bancoNovo());
     troca();
 }
 
+// Copies the rows of a table. Around damaged pages it goes on row by row and counts those that cannot be read.
+int copiaLinhas(Database &novo, const QString &copia, const QString &condicao, bool danificado)
+{
+    const QString sql = copia + u" WHERE rowid BETWEEN ?1 AND ?2 "_s + condicao + u" LIMIT ?2 - ?1 + 1"_s;
+    constexpr qint64 fim = qint64(1) << 40;
+    int perdidas = 0;
+    for (qint64 de = 1, passo = danificado ? 1024 : fim; de < fim;) {
+        try {
+            novo.execute(sql, {de, de + passo - 1});
+            de += passo;
+            passo *= 2;
+        } catch (const DatabaseError &error) {
+            if (!danificado || (error.code() != Danificado && error.code() != Recusado))
+                throw;
+            if (passo > 1)
+                passo /= 2;
+            else
+                de += ++perdidas < 10'000 ? 1 : de;     // so many in a row: the rest of the table is lost
+        }
+    }
+    return perdidas;
+}
+
+// Deletes the rows whose own document, or other parent, is not there.
+void tiraOrfaos(Database &novo)
+{
+    QList<std::pair<QString, qint64>> orfaos;
+    do {
+        orfaos.clear();
+        for (Query row(u"PRAGMA main.foreign_key_check"_s, {}, novo); row.next();)
+            orfaos.append({row.text("table"), row.integer("rowid")});
+        for (const auto &[tabela, linha] : std::as_const(orfaos))
+            novo.execute(u"DELETE FROM main.%1 WHERE rowid = ?"_s.arg(tabela), {linha});
+    } while (!orfaos.isEmpty());
+}
+
 // Takes the user's data out of the database into a new file with the present tables. The reference tables come with
-// the program, but for those that the user has brought up to a later version.
-void levaDados()
+// the program, but for those that the user has brought up to a later version. Returns the number of rows that a damaged
+// database does not give any more.
+int levaDados(bool danificado)
 {
     remove(bancoNovo());
     Database novo;
@@ -64,8 +108,12 @@ void levaDados()
         throw DatabaseError(u"O arquivo %1 não pode ser copiado."_s.arg(bancoVazio()));
     novo.open(bancoNovo());
     novo.execute(u"PRAGMA foreign_keys = OFF"_s);       // rows arrive before those that they belong to
+    if (danificado)
+        novo.execute(u"PRAGMA writable_schema = ON"_s); // reads a file that has lost its end
     novo.execute(u"ATTACH ? AS antigo"_s, {banco()});
-    Transaction transaction(novo);
+    // No transaction: it would not outlive the first damaged page. The file reaches the disk when it is complete.
+    novo.execute(u"PRAGMA synchronous = OFF"_s);
+    int perdidas = 0;
     QStringList tabelas;
     for (Query row(u"SELECT name FROM main.sqlite_master JOIN antigo.sqlite_master A USING (name) "
                    "WHERE A.type = 'table' AND name NOT LIKE 'sqlite_%'"_s, {}, novo); row.next();)
@@ -83,32 +131,37 @@ void levaDados()
         else if (!colunas.contains(u"Id_Declaracao"_s, Qt::CaseInsensitive) && tabela != u"TRIBUTO")
             continue;
         // Of the revenue codes those that the user has added. The indexes may be what is damaged.
-        novo.execute(u"INSERT OR %1 INTO main.%2 (%3) SELECT %3 FROM antigo.%2 NOT INDEXED %4"_s
-            .arg(posterior || tabela != u"TRIBUTO" ? u"ABORT"_s : u"IGNORE"_s, tabela, colunas.join(u", "),
-                 posterior || tabela != u"TRIBUTO" ? QString() : u"WHERE In_VSC = '1'"_s));
+        const bool proprias = !posterior && tabela == u"TRIBUTO";
+        perdidas += copiaLinhas(novo, u"INSERT OR %1 INTO main.%2 (%3) SELECT %3 FROM antigo.%2 NOT INDEXED"_s
+            .arg(proprias ? u"IGNORE"_s : u"ABORT"_s, tabela, colunas.join(u", ")),
+            proprias ? u"AND In_VSC = '1'"_s : QString(), danificado);
         if (posterior)
             novo.execute(u"UPDATE main.HEADER_TABELAS SET (Versao_Tabela, Data_Versao) = "
                          "(SELECT Versao_Tabela, Data_Versao FROM antigo.HEADER_TABELAS WHERE Nome_Tabela = ?1) "
                          "WHERE Nome_Tabela = ?1"_s, {tabela});
     }
+    if (perdidas > 0)
+        tiraOrfaos(novo);
     // A number is never given to two documents, even when the first is deleted.
     novo.execute(u"DELETE FROM main.sqlite_sequence"_s);
     novo.execute(u"INSERT INTO main.sqlite_sequence SELECT * FROM antigo.sqlite_sequence"_s);
     novo.execute(u"UPDATE main.HEADER SET (VersaoTabelasZunkElta, DataTabelasZunkElta) = "
                  "(SELECT VersaoTabelasZunkElta, DataTabelasZunkElta FROM antigo.HEADER) "
                  "WHERE VersaoTabelasZunkElta < (SELECT VersaoTabelasZunkElta FROM antigo.HEADER)"_s);
-    transaction.commit();
     if (!integro(novo))
         throw DatabaseError(u"A cópia do banco de dados não confere."_s);
     novo.close();
+    return perdidas;
 }
 
-// Writes the database anew with the present tables and keeps the old file under another name.
-void refazBanco(const QString &guarda, const QString &falha)
+// Writes the database anew with the present tables and keeps the old file under another name. Returns the number of
+// rows that are lost.
+int refazBanco(const QString &guarda, const QString &falha, bool danificado = false)
 {
     gBancoDados.close();
+    int perdidas = 0;
     try {
-        levaDados();
+        perdidas = levaDados(danificado);
         remove(guarda);
         if (!QFile::copy(banco(), guarda))
             throw DatabaseError(u"Não há espaço no disco para guardar uma cópia do arquivo."_s);
@@ -119,17 +172,20 @@ void refazBanco(const QString &guarda, const QString &falha)
     QFile::rename(banco() + u"-wal"_s, guarda + u"-wal"_s);
     troca();
     gBancoDados.open(banco());
+    return perdidas;
 }
 
 void reparaBanco()
 {
-    const QString agora = QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss");
-    const QString guarda = arquivo(u"ZUNKELTA69_danificado_%1.db"_s.arg(agora));
-    refazBanco(guarda, u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra "
-                       "pasta, abra o programa com um banco de dados vazio e restaure nele as cópias de segurança dos "
-                       "documentos.\n"_s);
-    MessageBox::show(u"O banco de dados estava danificado e foi reparado. Confira os documentos em que trabalhou por "
-                     "último.\n\nO arquivo anterior ficou guardado em:\n%1"_s.arg(guarda), MessageBox::Information);
+    const QString guarda = arquivo(u"ZUNKELTA69_danificado_%1.db"_s.arg(agora()));
+    const int perdidas = refazBanco(guarda,
+        u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra pasta, abra o "
+        "programa com um banco de dados vazio e restaure nele as cópias de segurança dos documentos.\n"_s, true);
+    MessageBox::show(u"O banco de dados estava danificado e foi reparado. %1\n\nO arquivo anterior ficou guardado em:\n%2"_s
+        .arg(perdidas == 0 ? u"Confira os documentos em que trabalhou por último."_s
+             : u"Não foi possível ler %L1 registros: confira todos os documentos, ou restaure as suas cópias de "
+               "segurança."_s.arg(perdidas), guarda),
+        perdidas == 0 ? MessageBox::Information : MessageBox::Warning);
 }
 
 // Which tables a database has, as its build has stamped it.
@@ -204,7 +260,7 @@ void VerificaAmbiente(const QLocale &locale)
 
 void AbreBanco()
 {
-    if (!QFile::exists(banco()))
+    if (QFileInfo(banco()).size() == 0)
         criaBanco();
     if (!QFile(banco()).open(QIODevice::ReadWrite))
         throw Impedimento(u"O banco de dados está protegido contra gravação:\n%1\n\nConfira as permissões do arquivo."_s
@@ -217,7 +273,7 @@ void AbreBanco()
         if ((interrompido || QFileInfo(banco()).size() < 64'000'000) && !integro(gBancoDados))
             reparaBanco();
     } catch (const DatabaseError &error) {
-        if (error.code() != 11 && error.code() != 26)       // damaged, or no database at all
+        if (error.code() != Danificado && error.code() != SemBanco)
             throw Impedimento(u"%1\n\n%2\n\nOs seus documentos continuam nesse arquivo."_s.arg(error.text(), banco()));
         reparaBanco();
     }

@@ -108,17 +108,36 @@ private slots:
         QCOMPARE(start(), u"O banco de dados não é o desta versão do programa."_s);
     }
 
-    // A damaged page of an index costs no document.
+    // A damaged page costs the rows on it, and of an index not even those.
+    void damagedDatabase_data()
+    {
+        QTest::addColumn<QString>("table");
+        QTest::addColumn<int>("lost");
+        QTest::newRow("index") << u"DEBITO_1"_s << 0;
+        QTest::newRow("rows") << u"DEBITO"_s << 100;
+        QTest::newRow("documents") << u"DECLARACAO"_s << 1100;
+    }
     void damagedDatabase()
     {
-        for (int i = 0; i < 50; ++i)
-            NovoDocumento();
-        const qint64 page = RetornaCampo(u"sqlite_master"_s, u"rootpage"_s, u"name = 'DEBITO_1'"_s).toLongLong();
+        QFETCH(QString, table);
+        QFETCH(int, lost);
+        Transaction transaction;
+        for (int i = 0; i < 50; ++i) {
+            const qint64 id = NovoDocumento();
+            for (int n = 0; n < 50; ++n)
+                Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"No_Pa"_s, u"01/2020"_s}});
+        }
+        transaction.commit();
+        const qint64 page = gBancoDados.value(
+            u"SELECT pageno FROM dbstat WHERE name = ? AND pagetype = 'leaf' LIMIT 1 OFFSET 1"_s, {table}).toLongLong();
         QVERIFY(page > 0);
         write((page - 1) * 4096, QByteArray(4096, 'x'));
         MessageBox::setNextAnswer(MessageBox::Ok);
         QCOMPARE(start(), QString());
-        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt(), 50);
+        const int left = gBancoDados.value(u"SELECT count(*) FROM DEBITO"_s).toInt();
+        QVERIFY2(left <= 2500 && left >= 2500 - lost && (left == 2500) == (lost == 0), qPrintable(QString::number(left)));
+        QCOMPARE(MessageBox::takeShown().first().contains(u"Não foi possível ler"), lost > 0);
+        QCOMPARE(gBancoDados.faults(), QString());
         QCOMPARE(QDir(m_folder->path(), u"ZUNKELTA69_danificado_*.db"_s).count(), 1u);
     }
 
