@@ -43,10 +43,12 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     large.setBold(true);
     m_titulo->setFont(large);
     m_conteudo->addWidget(m_titulo);
-    // A row that is there for good is stored field by field.
-    connect(qApp, &QApplication::focusChanged, this, [this] {
-        if (m_estado == Grade)
-            Executa([this] { armazena(); });
+    // A row that is there for good is stored field by field. When that fails the message takes the focus too.
+    connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *left) {
+        if (m_estado != Grade || m_armazenando || !left || !isAncestorOf(left))
+            return;
+        const QScopedValueRollback storing(m_armazenando, true);
+        Executa([this] { armazena(); });
     });
 }
 

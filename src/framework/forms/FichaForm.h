@@ -147,6 +147,7 @@ private:
     QMultiHash<QString, Field *> m_grupos;
     QHash<QByteArray, QList<Field *>> m_parcelas;       // by their total
     Estado m_estado = Grade;
+    bool m_armazenando = false;
 };
 
 // The open document's rows of a ficha's table, in an order.
