@@ -33,7 +33,7 @@ Compensacao::Compensacao(QWidget *parent) : FichaForm(parent)
     m_retira = {
         seta("cmdRetirarSelecionados", u"&Retirar da ordem"_s, u"Remove débitos selecionados para compensação"_s, Sobe,
              [this] { muda(m_ordem, [this] { DevolveParaDebitos(m_ordem.marcados()); }); }),
-        seta("cmdRetirarTodos", u"Retirar to&dos"_s, u"Remove todos os débitos para compensação"_s, Sobe,
+        seta("cmdRetirarTodos", u"R&etirar todos"_s, u"Remove todos os débitos para compensação"_s, Sobe,
              [this] { muda(m_ordem, DevolveTodosParaDebitos); })};
     m_troca = {seta("cmdSubir", u"Su&bir"_s, u"Muda o débito de lugar (Alt+↑)"_s, Sobe, [this] { troca(-1); }),
                seta("cmdDescer", u"De&scer"_s, u"Muda o débito de lugar (Alt+↓)"_s, Desce, [this] { troca(1); })};

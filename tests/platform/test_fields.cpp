@@ -78,6 +78,8 @@ private slots:
         QTest::addColumn<QString>("shown");
         QTest::addColumn<double>("value");
         QTest::newRow("point for comma") << 2 << 0. << "1234.5" << "1234,5" << "1.234,50" << 1234.5;
+        QTest::newRow("points between thousands") << 2 << 0. << "1.234.567,89" << "1234567,89" << "1.234.567,89" << 1234567.89;
+        QTest::newRow("no thousands") << 2 << 0. << "0.125" << "0,12" << "0,12" << 0.12;
         QTest::newRow("no sign, no letter") << 2 << 0. << "-1e2 3" << "123" << "123,00" << 123.;
         QTest::newRow("one comma") << 2 << 0. << "1,,5," << "1,5" << "1,50" << 1.5;
         QTest::newRow("comma before the comma") << 2 << 12.34 << "[}},>5" << "12,54" << "12,54" << 12.54;

@@ -217,9 +217,17 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
         if (taken == u"," && tail.startsWith(u','))
             return LineEdit::Result{change.text, change.to + 1};
         QString head = change.text.left(change.from) + taken, text = head + tail;
-        const qsizetype comma = text.indexOf(u',');
+        qsizetype comma = text.indexOf(u',');
         if (text.count(u',') > 1)
             return {};
+        // "1.234,56" as on paper: a third digit tells that the point parts thousands. That of the keypad never does.
+        if (taken == u",") {
+            m_point = change.typed == u"." && !change.keypad;
+        } else if (m_point && m_decimals == 2 && tail.isEmpty() && comma == text.size() - 4 && text[0] != u'0') {
+            head = text.remove(comma, 1);
+            comma = -1;
+            m_point = false;
+        }
         // Full decimals are typed over.
         if (comma >= 0 && text.size() - comma - 1 > m_decimals) {
             if (head.size() <= comma || head.size() - comma - 1 > m_decimals)
@@ -234,7 +242,10 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
         return LineEdit::Result{text, int(head.size())};
     };
     connect(m_edit, &LineEdit::typed, this, &NumberField::userChanged);
-    connect(m_edit, &LineEdit::focused, this, [this] { m_edit->setText(shown()); });
+    connect(m_edit, &LineEdit::focused, this, [this] {
+        m_point = false;
+        m_edit->setText(shown());
+    });
 }
 
 QString NumberField::shown() const

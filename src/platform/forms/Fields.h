@@ -53,8 +53,8 @@ private:
     bool m_typing = false;
 };
 
-// A number with a fixed count of decimals. The keypad's point and "." give the decimal comma; thousands are grouped
-// when the focus leaves. A value above the maximum is not taken.
+// A number with a fixed count of decimals. A point gives the decimal comma, unless it turns out to part thousands; these
+// are grouped when the focus leaves. A value above the maximum is not taken.
 class NumberField : public Field {
     Q_OBJECT
 public:
@@ -76,6 +76,7 @@ private:
     int m_decimals;
     Money m_maximum, m_value;
     bool m_null = true;         // nothing is shown, not even a zero
+    bool m_point = false;       // the comma was typed as a point
     QString m_suffix;
 };
 

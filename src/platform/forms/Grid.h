@@ -10,7 +10,7 @@ class QTableView;
 
 struct GridColumn {
     QByteArray column;                          // of the row
-    QString title;
+    QString title = {};
     std::function<QString(const QVariant &)> format = {};       // none: as it is
     int width = 0;                              // in characters; 0: from the title and the first rows
     bool number = false;                        // aligned to the right

@@ -16,6 +16,7 @@ public:
         int from, to;
         QString typed;
         bool forward;           // by the Delete key
+        bool keypad = false;
     };
     struct Result { QString text; int cursor; };
     // None refuses the change.
@@ -40,5 +41,5 @@ private:
     void filter(const QString &text);
     QString m_before;
     int m_from = 0, m_to = 0;       // selected, or both the cursor
-    bool m_left = true, m_firstClick = false;
+    bool m_left = true, m_firstClick = false, m_keypad = false;
 };
