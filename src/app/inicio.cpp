@@ -205,7 +205,7 @@ void compactaBanco()
         return;
     try {
         remove(bancoNovo());
-        gBancoDados.execute(u"VACUUM INTO ?"_s, {bancoNovo()});
+        gBancoDados.copyTo(bancoNovo());
         Database novo;
         novo.open(bancoNovo());
         const bool confere = integro(novo);

@@ -36,7 +36,6 @@ public:
     bool first() { return move(0); }
     bool last() { return move(count() - 1); }
     bool next() { return move(m_position + 1); }
-    bool previous() { return move(m_position - 1); }
     qint64 key() const;             // of the current row, 0 when there is none
     qint64 keyAt(int position) const { return m_keys[position]; }
     bool moveTo(qint64 key);
