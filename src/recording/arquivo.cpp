@@ -16,9 +16,10 @@ enum { ErroLeituraGravacao = 57, DiscoCheio = 61, AcessoNegado = 70, SemAcesso =
 {
     constexpr qint64 quaseNada = 0x10000;
     const QFileInfo destino(arquivo.fileName()), pasta(destino.path());
+    const qint64 livre = QStorageInfo(pasta.filePath()).bytesAvailable();       // negative when it is not known
     const int erro = !pasta.exists() ? SemAcesso
         : !pasta.isWritable() || (destino.exists() && !destino.isWritable()) ? AcessoNegado
-        : QStorageInfo(pasta.filePath()).bytesAvailable() < quaseNada ? DiscoCheio : ErroLeituraGravacao;
+        : livre >= 0 && livre < quaseNada ? DiscoCheio : ErroLeituraGravacao;
     throw FalhaGravacao(arquivo.errorString(), erro);
 }
 
