@@ -1,0 +1,56 @@
+#include "support/Banco.h"
+
+#include "app/MDIZUNKELTA.h"
+#include "framework/forms/FichaForm.h"
+#include "program/program.h"
+
+// Every form in the smallest window that the program promises to fit.
+class TestTelas : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+private slots:
+    void smallWindow_data()
+    {
+        QTest::addColumn<QString>("contribuinte");
+        QTest::addColumn<QString>("documento");
+        QTest::newRow("company") << u"01"_s << u"11222333000181"_s;
+        QTest::newRow("person") << u"02"_s << u"11144477735"_s;
+    }
+    void smallWindow()
+    {
+        QFETCH(QString, contribuinte);
+        QFETCH(QString, documento);
+        const qint64 id = NovoDocumento({{u"Co_Tipo_Contribuinte"_s, contribuinte}, {u"Nu_CPF_CNPJ"_s, documento}});
+        MDIZUNKELTA window({Formas(), Comandos()});
+        window.resize(800, 560);
+        window.show();
+        window.ExibeDocumentoAberto(id);
+        int forms = 0;
+        for (const BotaoNavegacao &button : CarregaDadosTreeView())
+            for (const ItemNavegacao &item : button.itens) {
+                if (item.ficha.startsWith(u'T') || !window.AbreFicha(item) || !window.formAberto())
+                    continue;
+                ++forms;
+                QApplication::processEvents();
+                const FichaForm &form = *window.formAberto();
+                const QWidget &view = *form.parentWidget();
+                QVERIFY2(form.width() <= view.width(), qPrintable(item.forma));
+                for (const Field *field : form.findChildren<Field *>()) {
+                    if (!field->isVisible())
+                        continue;
+                    const QString name = item.forma + u' ' + field->objectName();
+                    QVERIFY2(field->parentWidget()->rect().contains(field->geometry()), qPrintable(name));
+                    if (!field->isEditable())
+                        continue;
+                    field->editor()->setFocus();
+                    QCOMPARE(field->editor()->visibleRegion().boundingRect(), field->editor()->rect());
+                }
+            }
+        QVERIFY(forms > 5);
+        QCOMPARE(window.width(), 800);
+    }
+};
+
+QTEST_MAIN(TestTelas)
+#include "test_telas.moc"
