@@ -39,8 +39,9 @@ private slots:
                 for (const Field *field : form.findChildren<Field *>()) {
                     if (!field->isVisible())
                         continue;
-                    const QString name = item.forma + u' ' + field->objectName();
-                    QVERIFY2(field->parentWidget()->rect().contains(field->geometry()), qPrintable(name));
+                    for (const QWidget *part = field; part != &form; part = part->parentWidget())
+                        QVERIFY2(part->parentWidget()->rect().contains(part->geometry()),
+                                 qPrintable(item.forma + u' ' + field->objectName()));
                     if (!field->isEditable())
                         continue;
                     field->editor()->setFocus();
