@@ -71,6 +71,7 @@ int main(int argc, char **argv)
     if (texts.load(u"qtbase_pt_BR"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         application.installTranslator(&texts);
     applyStyle(application);
+    application.setWindowIcon(IconePrograma());
     FocusGuard guard;
     const int result = run();
     gBancoDados.close();

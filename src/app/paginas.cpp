@@ -70,6 +70,24 @@ QWidget *PaginaAviso(const QString &titulo, const QString &texto)
     return page;
 }
 
+QIcon IconePrograma()
+{
+    QPixmap picture(128, 128);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QApplication::palette().highlight());
+    painter.drawRoundedRect(picture.rect(), 24, 24);
+    QFont font = QApplication::font();
+    font.setPixelSize(72);
+    font.setBold(true);
+    painter.setFont(font);
+    painter.setPen(QApplication::palette().color(QPalette::HighlightedText));
+    painter.drawText(picture.rect(), Qt::AlignCenter, u"ZK"_s);
+    return picture;
+}
+
 QPixmap TelaAbertura()
 {
     const QSize size(520, 260);
