@@ -8,7 +8,8 @@ namespace {
 QString tipoCredito(const QVariant &declaracao)
 {
     Query row(u"SELECT Co_Tipo_Credito, In_IPI_Residual FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {declaracao});
-    return row.next() ? RetornaDescricaoTipoCredito(row.text("Co_Tipo_Credito"), row.flag("In_IPI_Residual")) : QString();
+    return row.next() ? RetornaDescricaoTipoCredito(row.text("Co_Tipo_Credito"), row.flag("In_IPI_Residual"))
+        : QString();
 }
 
 } // namespace
@@ -20,12 +21,16 @@ ListaDocumentos::ListaDocumentos(QWidget *parent) : Grid(parent)
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, [](const QVariant &v) { return FormataData(v.toString()); }},
         {"Nu_Sequencial", u"Nº Seqüencial"_s},
         {"No_Nome_Empresarial", u"Nome Empresarial/ Nome"_s, nullptr, 26},
-        {"In_Retificadora", u"Situação"_s, [](const QVariant &v) { return v.toBool() ? u"Retificadora"_s : u"Original"_s; }, 12},
-        {"Co_Tipo_Documento", u"Tipo de Documento"_s, [](const QVariant &v) { return RetornaDescricaoTipoDocumento(v.toString()); }, 25},
+        {"In_Retificadora", u"Situação"_s,
+         [](const QVariant &v) { return v.toBool() ? u"Retificadora"_s : u"Original"_s; }, 12},
+        {"Co_Tipo_Documento", u"Tipo de Documento"_s,
+         [](const QVariant &v) { return RetornaDescricaoTipoDocumento(v.toString()); }, 25},
         {"Id_Declaracao", u"Tipo de Crédito"_s, tipoCredito, 26},
-        {"Co_Oriundo_Acao_Judicial", u"Ação Judicial"_s, [](const QVariant &v) { return v.toString() == u"01" ? u"SIM"_s : u"NÃO"_s; }},
+        {"Co_Oriundo_Acao_Judicial", u"Ação Judicial"_s,
+         [](const QVariant &v) { return v.toString() == u"01" ? u"SIM"_s : u"NÃO"_s; }},
     });
-    m_documentos.setSource({u"DECLARACAO"_s, u"In_Operacao = 0 AND Id_Decla_Excluida = 0"_s, {}, u"No_Nome_Empresarial, Nu_CPF_CNPJ"_s});
+    m_documentos.setSource({u"DECLARACAO"_s, u"In_Operacao = 0 AND Id_Decla_Excluida = 0"_s, {},
+                            u"No_Nome_Empresarial, Nu_CPF_CNPJ"_s});
     setData(&m_documentos);
     connect(view()->selectionModel(), &QItemSelectionModel::selectionChanged, this, &ListaDocumentos::selecaoMudou);
 }

@@ -181,7 +181,8 @@ void reparaBanco()
     const int perdidas = refazBanco(guarda,
         u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra pasta, abra o "
         "programa com um banco de dados vazio e restaure nele as cópias de segurança dos documentos.\n"_s, true);
-    MessageBox::show(u"O banco de dados estava danificado e foi reparado. %1\n\nO arquivo anterior ficou guardado em:\n%2"_s
+    MessageBox::show(u"O banco de dados estava danificado e foi reparado. %1\n\n"
+                     "O arquivo anterior ficou guardado em:\n%2"_s
         .arg(perdidas == 0 ? u"Confira os documentos em que trabalhou por último."_s
              : u"Não foi possível ler %L1 registros: confira todos os documentos, ou restaure as suas cópias de "
                "segurança."_s.arg(perdidas), guarda),

@@ -7,7 +7,8 @@
 QString RetornaCampo(const QString &tabela, const QString &coluna, const QString &condicao = {},
                      const QVariantList &valores = {}, const QString &ordem = {});
 // Whether a row meets the condition, or, to find one that is repeated, more than one does.
-bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores = {}, bool maisDeUm = false);
+bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores = {},
+                    bool maisDeUm = false);
 // Sum of an expression over the rows, exact and rounded to cents.
 Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao = {},
                       const QVariantList &valores = {});

@@ -18,7 +18,10 @@ QString InverteData(const QString &data, int modo = 0);     // 0: DDMMYYYY to YY
 QString SomaDiasData(const QString &data, int dias);
 
 int RetornaUltimoDiaMes(const QString &mes, const QString &ano);
-inline QString DiasDoMes(const QString &ano, const QString &mes) { return QString::number(RetornaUltimoDiaMes(mes, ano)); }
+inline QString DiasDoMes(const QString &ano, const QString &mes)
+{
+    return QString::number(RetornaUltimoDiaMes(mes, ano));
+}
 
 // Quarters "1" to "4"; months are given and returned as two digits.
 QString TrimestreDoMes(const QString &mes);

@@ -40,7 +40,8 @@ QString RetornaTituloFicha()
 QString RetornaTituloImportacao()
 {
     static const QString notas = u"Importar Arquivo de Notas Fiscais"_s;
-    static const QString irrf = u"Importar Arquivo de Informações sobre Demonstrativo da Constituição do Crédito - IRRF"_s;
+    static const QString irrf =
+        u"Importar Arquivo de Informações sobre Demonstrativo da Constituição do Crédito - IRRF"_s;
     static const QHash<QString, QString> titulos = {
         {u"011"_s, u"Importar Livro RAIPI no Período do Ressarcimento - Entradas"_s},
         {u"012"_s, u"Importar Livro RAIPI no Período do Ressarcimento - Saídas"_s},

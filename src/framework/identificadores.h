@@ -26,12 +26,15 @@ inline QString DataNumeroDocumento(const QString &numero) { return numero.mid(10
 // 1 to 4 a document of type "01" to "04", 5 to 8 one that rectifies it; 8 also a cancellation
 inline int EspecieNumeroDocumento(const QString &numero) { return numero.mid(17, 1).toInt(); }
 enum DonoDocumento { DocumentoValido = 0, DigitosInvalidos = 1, OutroContribuinte = 2 };
-DonoDocumento ConfereDVNumeroDocumento(const QString &numero, const QString &tipoContribuinte = {}, const QString &cpfCnpj = {});
+DonoDocumento ConfereDVNumeroDocumento(const QString &numero, const QString &tipoContribuinte = {},
+                                       const QString &cpfCnpj = {});
 // Form, date, codes and check digits; with a CPF or CNPJ also whether the number was given to it or, when the credit
 // was succeeded to, to the succeeded company.
 enum NumeroDocumento { NumeroAceito = 0, NumeroErrado = -1, NumeroDeOutro = 1 };
 NumeroDocumento NumeroDocumentoInvalido(const QString &numero, const QString &tipoContribuinte = {},
-    const QString &cpfCnpj = {}, const QString &creditoSucedida = QStringLiteral("0"), const QString &cnpjSucedida = {});
+                                        const QString &cpfCnpj = {},
+                                        const QString &creditoSucedida = QStringLiteral("0"),
+                                        const QString &cnpjSucedida = {});
 
 bool ValidaDVCodigoReceita(const QString &receita);     // 4 digits
 bool DV5DigitosInvalido(const QString &numero);

@@ -1,7 +1,8 @@
 #pragma once
 #include "platform/data/Row.h"
 
-// Periods of assessment. A period code is YYYYMM and one digit: 0 the month, 1 to 3 its decêndios, 4 and 5 its quinzenas.
+// Periods of assessment. A period code is YYYYMM and one digit: 0 the month, 1 to 3 its decêndios, 4 and 5 its
+// quinzenas.
 
 QString DecendioDoDia(const QString &data);                 // "1" to "3"
 QString QuinzenaDoDia(const QString &data);                 // "1" or "2"

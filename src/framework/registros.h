@@ -176,7 +176,8 @@ bool CarregaDocumento(qint64 idDeclaracao);
 // Root of the CNPJ to which the open document's credit belongs: of the succeeded company, or the taxpayer's own.
 QString RaizCnpjCredito();
 
-// Keeps the three records and the keys while a menu command uses them for other documents, and puts them back at its end.
+// Keeps the three records and the keys while a menu command uses them for other documents, and puts them back at its
+// end.
 class SalvaRegistrosGlobais {
 public:
     SalvaRegistrosGlobais() : m_declaracao(gDeclaracao), m_credito(gCredito), m_debito(gDebito), m_chaves(chaves()) {}

@@ -11,8 +11,8 @@
 // from, and the shared records; it shows and stores nothing. What its code means is up to the reader of the list: a
 // box and the focus while a row is entered, an issue in the verification, a refused line in an import.
 struct Regra {
-    // Message code; four digits follow those of the ficha, whose twins share the list. Empty: the row passes and the rules
-    // after this one are not tried.
+    // Message code; four digits follow those of the ficha, whose twins share the list. Empty: the row passes and the
+    // rules after this one are not tried.
     const char *codigo;
     bool (*falha)(const Row &);
     // Control that gets the focus, by the column it edits or by its own name.
@@ -43,8 +43,8 @@ inline const Regra *PrimeiraFalha(Regras regras, const Row &row, size_t from = 0
     return nullptr;
 }
 
-// Shows the messages of the rules that a row of the open ficha breaks, until one refuses it: an error, or a question not
-// answered with Yes or OK. Null when the row passes.
+// Shows the messages of the rules that a row of the open ficha breaks, until one refuses it: an error, or a question
+// not answered with Yes or OK. Null when the row passes.
 const Regra *RegraQueRecusa(Regras regras, const Row &row);
 
 // Conditions joined: Todas<Marcado<"In_Litigando">, Nao<Vazio<"Nu_Processo">>>

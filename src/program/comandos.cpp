@@ -19,7 +19,8 @@ qint64 verificaPendencias(QWidget *janela)
     const QString ficha = VerificaDocumentoAberto(janela);
     // The ficha of an issue can be opened once the command has ended.
     if (!ficha.isEmpty())
-        QMetaObject::invokeMethod(janela, [=] { static_cast<MDIZUNKELTA *>(janela)->AbreFicha(ficha); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(janela, [=] { static_cast<MDIZUNKELTA *>(janela)->AbreFicha(ficha); },
+                                  Qt::QueuedConnection);
     return 0;
 }
 

@@ -135,7 +135,8 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Ok);
         QCOMPARE(start(), QString());
         const int left = gBancoDados.value(u"SELECT count(*) FROM DEBITO"_s).toInt();
-        QVERIFY2(left <= 2500 && left >= 2500 - lost && (left == 2500) == (lost == 0), qPrintable(QString::number(left)));
+        QVERIFY2(left <= 2500 && left >= 2500 - lost && (left == 2500) == (lost == 0),
+                 qPrintable(QString::number(left)));
         QCOMPARE(MessageBox::takeShown().first().contains(u"Não foi possível ler"), lost > 0);
         QCOMPARE(gBancoDados.faults(), QString());
         QCOMPARE(QDir(m_folder->path(), u"ZUNKELTA69_danificado_*.db"_s).count(), 1u);

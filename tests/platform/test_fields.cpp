@@ -41,9 +41,11 @@ private slots:
         QTest::newRow("typed over a fixed root") << branch << "000191" << "10" << "11.222.333/10" << "1122233310";
         QTest::newRow("fixed root") << branch << "" << "000191" << "11.222.333/0001-91" << "11222333000191";
         QTest::newRow("root stays") << branch << "0001" << "]<<<<<" << "11.222.333/" << "";
-        QTest::newRow("whole number in a fixed root") << branch << "11222333000191" << "]<" << "11.222.333/0001-9" << "1122233300019";
+        QTest::newRow("whole number in a fixed root") << branch << "11222333000191" << "]<" << "11.222.333/0001-9"
+            << "1122233300019";
         QTest::newRow("any character") << uR"(99&&\/9)"_s << "" << "12Ab3" << "12Ab/3" << "12Ab3";
-        QTest::newRow("several masks") << process << "" << "12345678901234567" << "12345678901234567" << "12345678901234567";
+        QTest::newRow("several masks") << process << "" << "12345678901234567" << "12345678901234567"
+            << "12345678901234567";
     }
     void masks()
     {
@@ -78,7 +80,8 @@ private slots:
         QTest::addColumn<QString>("shown");
         QTest::addColumn<double>("value");
         QTest::newRow("point for comma") << 2 << 0. << "1234.5" << "1234,5" << "1.234,50" << 1234.5;
-        QTest::newRow("points between thousands") << 2 << 0. << "1.234.567,89" << "1234567,89" << "1.234.567,89" << 1234567.89;
+        QTest::newRow("points between thousands") << 2 << 0. << "1.234.567,89" << "1234567,89" << "1.234.567,89"
+            << 1234567.89;
         QTest::newRow("no thousands") << 2 << 0. << "0.125" << "0,12" << "0,12" << 0.12;
         QTest::newRow("no sign, no letter") << 2 << 0. << "-1e2 3" << "123" << "123,00" << 123.;
         QTest::newRow("one comma") << 2 << 0. << "1,,5," << "1,5" << "1,50" << 1.5;
@@ -86,7 +89,8 @@ private slots:
         QTest::newRow("decimals typed over") << 2 << 12.34 << "[}}}56" << "12,56" << "12,56" << 12.56;
         QTest::newRow("no third decimal") << 2 << 0. << "1,234" << "1,23" << "1,23" << 1.23;
         QTest::newRow("whole number") << 0 << 0. << "12.5" << "125" << "125" << 125.;
-        QTest::newRow("greatest amount") << 2 << 0. << "9999999999999,999" << "999999999999,99" << "999.999.999.999,99" << 999999999999.99;
+        QTest::newRow("greatest amount") << 2 << 0. << "9999999999999,999" << "999999999999,99" << "999.999.999.999,99"
+            << 999999999999.99;
         QTest::newRow("emptied") << 2 << 5. << "<" << "" << "0,00" << 0.;
         QTest::newRow("only looked at") << 2 << 0.12345 << "" << "0,12" << "0,12" << 0.1235;
     }

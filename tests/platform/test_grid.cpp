@@ -25,8 +25,10 @@ private slots:
     {
         const qint64 id = NovoDocumento();
         gBancoDados.execute(u"WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) "
-                            "INSERT INTO SALDO_NEGATIVO_IRRF (Id_Declaracao, N, Nu_CNPJ_FontePagadora, Va_Imposto, Co_Receita) "
-                            "SELECT ?, i, printf('%08d000100', i), i * 1.5, iif(i > 90000, '1708', '3426') FROM n"_s, {id});
+                            "INSERT INTO SALDO_NEGATIVO_IRRF "
+                            "(Id_Declaracao, N, Nu_CNPJ_FontePagadora, Va_Imposto, Co_Receita) "
+                            "SELECT ?, i, printf('%08d000100', i), i * 1.5, iif(i > 90000, '1708', '3426') FROM n"_s,
+                            {id});
         m_data.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"Id_Declaracao = ?"_s, {id}, u"N"_s});
         m_grid.setColumns({{"N", u"Ordem"_s, nullptr, 0, true}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s, cnpj},
                            {"Va_Imposto", u"Valor"_s, nullptr, 0, true}, {"Co_Receita", u"Receita"_s, name}});
@@ -79,7 +81,8 @@ private slots:
         m_data.refresh();
         QTableView *view = m_grid.view();
         const auto click = [&](int row, Qt::KeyboardModifiers modifiers) {
-            QTest::mouseClick(view->viewport(), Qt::LeftButton, modifiers, view->visualRect(view->model()->index(row, 0)).center());
+            QTest::mouseClick(view->viewport(), Qt::LeftButton, modifiers,
+                              view->visualRect(view->model()->index(row, 0)).center());
         };
         click(6, {});
         click(2, Qt::ControlModifier);

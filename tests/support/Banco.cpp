@@ -61,12 +61,13 @@ qint64 NovoDocumento(const QVariantMap &declaracao, const QVariantMap &credito)
         {u"Nu_Sequencial"_s, u"001"_s}, {u"Nu_Perfil"_s, u"13041"_s}};
     row.insert(declaracao);
     const qint64 id = Insere(u"DECLARACAO"_s, row);
-    const QString tabela = RetornaTabelaCredito(row[u"Co_Tipo_Credito"_s].toString(), row[u"Co_Oriundo_Acao_Judicial"_s].toString());
+    const QString tabela = RetornaTabelaCredito(row[u"Co_Tipo_Credito"_s].toString(),
+                                                row[u"Co_Oriundo_Acao_Judicial"_s].toString());
     if (!tabela.isEmpty()) {
         QVariantMap columns = {{u"Id_Declaracao"_s, id}};
         if (tabela == u"INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR")
-            columns.insert({{u"Co_Tipo_Darf"_s, u"01"_s}, {u"Da_Arrecadacao"_s, u"15032019"_s}, {u"Co_Receita"_s, u"2089"_s},
-                            {u"In_Grupo_Tributo"_s, u"02"_s}});
+            columns.insert({{u"Co_Tipo_Darf"_s, u"01"_s}, {u"Da_Arrecadacao"_s, u"15032019"_s},
+                            {u"Co_Receita"_s, u"2089"_s}, {u"In_Grupo_Tributo"_s, u"02"_s}});
         columns.insert(credito);
         Insere(tabela, columns);
     }

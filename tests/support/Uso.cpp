@@ -37,7 +37,8 @@ Uso &Uso::tecla(const QString &campo, const QString &texto)
         qFatal("%s is not open for typing", qPrintable(campo));
     // A second click would only place the cursor in what is selected.
     if (!editor->hasFocus())
-        QTest::mouseClick(editor->window()->windowHandle(), Qt::LeftButton, {}, editor->mapTo(editor->window(), editor->rect().center()));
+        QTest::mouseClick(editor->window()->windowHandle(), Qt::LeftButton, {},
+                          editor->mapTo(editor->window(), editor->rect().center()));
     QTest::keyClicks(editor, texto);
     return *this;
 }
@@ -66,7 +67,8 @@ Uso &Uso::clica(const QString &botao)
     auto *button = m_window->findChild<QAbstractButton *>(botao);
     if (!button || !button->isEnabled() || !button->isVisible())
         qFatal("%s cannot be clicked", qPrintable(botao));
-    QTest::mouseClick(button->window()->windowHandle(), Qt::LeftButton, {}, button->mapTo(button->window(), button->rect().center()));
+    QTest::mouseClick(button->window()->windowHandle(), Qt::LeftButton, {},
+                      button->mapTo(button->window(), button->rect().center()));
     return *this;
 }
 

@@ -205,7 +205,8 @@ std::shared_ptr<const Table> Database::table(const QString &name)
             const QVariant value = initial.startsWith(u'\'') ? QVariant(initial.sliced(1).chopped(1))
                 : initial.isEmpty() ? QVariant() : QVariant(initial.toDouble());
             names.append(row.text("name").toLatin1());
-            table->columns.append({names.last(), kind(type), type.section(u'(', 1).chopped(type.contains(u'(')).toInt(), value});
+            table->columns.append({names.last(), kind(type), type.section(u'(', 1).chopped(type.contains(u'(')).toInt(),
+                                   value});
         }
         if (names.isEmpty())
             throw DatabaseError(u"A tabela \"%1\" não existe."_s.arg(name));

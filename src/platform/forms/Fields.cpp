@@ -446,7 +446,8 @@ QWidget *ComboField::editor() const
 void ComboField::showValue(const QVariant &value)
 {
     const QString code = value.toString().trimmed();
-    const auto found = std::find_if(m_options.begin(), m_options.end(), [&](const Option &o) { return o.code == code; });
+    const auto found = std::find_if(m_options.begin(), m_options.end(),
+                                    [&](const Option &o) { return o.code == code; });
     m_combo->setCurrentIndex(found == m_options.end() ? -1 : int(found - m_options.begin()));
 }
 

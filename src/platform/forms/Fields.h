@@ -12,7 +12,8 @@ enum class Characters { Any = 0, Digits = 1, FreeText = 2, LettersAndDigits = 3,
 class TextField : public Field {
     Q_OBJECT
 public:
-    TextField(const QString &label, int maxLength, Characters allowed = Characters::FreeText, QWidget *parent = nullptr);
+    TextField(const QString &label, int maxLength, Characters allowed = Characters::FreeText,
+              QWidget *parent = nullptr);
     QVariant value() const override;
     void selectAll() override;
     QWidget *editor() const override;
@@ -34,7 +35,8 @@ class MaskField : public TextField {
     Q_OBJECT
 public:
     MaskField(const QString &label, const QString &mask, QWidget *parent = nullptr);
-    ~MaskField() override { m_edit->disconnect(this); }     // it loses the focus when it is deleted, after the members here
+    // The line loses the focus when it is deleted, after the members here.
+    ~MaskField() override { m_edit->disconnect(this); }
     QString mask() const { return m_mask; }
     void setMask(const QString &mask);          // keeps the value as far as it fits
     QVariant value() const override;
@@ -53,8 +55,8 @@ private:
     bool m_typing = false;
 };
 
-// A number with a fixed count of decimals. A point gives the decimal comma, unless it turns out to part thousands; these
-// are grouped when the focus leaves. A value above the maximum is not taken.
+// A number with a fixed count of decimals. A point gives the decimal comma, unless it turns out to part thousands;
+// these are grouped when the focus leaves. A value above the maximum is not taken.
 class NumberField : public Field {
     Q_OBJECT
 public:

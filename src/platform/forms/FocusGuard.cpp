@@ -16,7 +16,8 @@ bool cancels(const QWidget *widget)
 bool takesPress(const QWidget *widget)
 {
     for (; widget; widget = widget->parentWidget()) {
-        if (widget->isEnabled() && (widget->focusPolicy() & Qt::ClickFocus || qobject_cast<const QAbstractButton *>(widget)))
+        if (widget->isEnabled() && (widget->focusPolicy() & Qt::ClickFocus
+                                    || qobject_cast<const QAbstractButton *>(widget)))
             return true;
         if (widget->isWindow())
             return false;
@@ -32,7 +33,8 @@ QWidget *following(QWidget *widget, bool forward)
         next = forward ? next->nextInFocusChain() : next->previousInFocusChain();
         if (next->isWindow())
             return nullptr;
-    } while (next != widget && !(next->focusPolicy() & Qt::TabFocus && next->isEnabled() && next->isVisible() && !next->focusProxy()));
+    } while (next != widget && !(next->focusPolicy() & Qt::TabFocus && next->isEnabled() && next->isVisible()
+                                 && !next->focusProxy()));
     return next;
 }
 
@@ -65,7 +67,8 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     const Qt::KeyboardModifiers modifiers = event->modifiers() & ~Qt::KeypadModifier;
     const bool enter = (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !modifiers;
     const bool tab = event->key() == Qt::Key_Tab && !modifiers;
-    const bool back = event->key() == Qt::Key_Backtab || (event->key() == Qt::Key_Tab && modifiers == Qt::ShiftModifier);
+    const bool back = event->key() == Qt::Key_Backtab
+        || (event->key() == Qt::Key_Tab && modifiers == Qt::ShiftModifier);
     if (!enter && !tab && !back)
         return false;
     Field *field = fieldOf(focus);
@@ -94,7 +97,8 @@ bool refuses(const QWidget *target)
 {
     // The window itself knows it even while it is about to become active again.
     Field *field = fieldOf(target->window()->focusWidget());
-    return field && !QApplication::activePopupWidget() && !field->isAncestorOf(target) && !cancels(target) && !field->leave();
+    return field && !QApplication::activePopupWidget() && !field->isAncestorOf(target) && !cancels(target)
+        && !field->leave();
 }
 
 bool refusesPress(const QObject *window, QPoint position)
@@ -132,10 +136,12 @@ bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
         return watched->isWidgetType() && takesKey(static_cast<QWidget *>(watched), static_cast<QKeyEvent *>(event));
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-        return watched->isWindowType() && refusesPress(watched, static_cast<QMouseEvent *>(event)->position().toPoint());
+        return watched->isWindowType()
+            && refusesPress(watched, static_cast<QMouseEvent *>(event)->position().toPoint());
     case QEvent::Shortcut:
         // Alt and the letter of a button or a label. Menus ask commit() for the commands that need it.
-        return watched->isWidgetType() && !qobject_cast<QMenuBar *>(watched) && refuses(static_cast<QWidget *>(watched));
+        return watched->isWidgetType() && !qobject_cast<QMenuBar *>(watched)
+            && refuses(static_cast<QWidget *>(watched));
     default:
         return false;
     }

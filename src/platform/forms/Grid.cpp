@@ -118,7 +118,8 @@ private:
 };
 
 Grid::Grid(QWidget *parent)
-    : QWidget(parent), m_view(new View(this)), m_model(new Model(*this)), m_sideways(new QScrollBar(Qt::Horizontal, this))
+    : QWidget(parent), m_view(new View(this)), m_model(new Model(*this)),
+      m_sideways(new QScrollBar(Qt::Horizontal, this))
 {
     m_model->setParent(this);
     m_view->setModel(m_model);
@@ -158,8 +159,10 @@ Grid::Grid(QWidget *parent)
     connect(inner, &QScrollBar::valueChanged, m_sideways, &QScrollBar::setValue);
     connect(m_sideways, &QScrollBar::valueChanged, inner, &QScrollBar::setValue);
 
-    connect(m_view, &QAbstractItemView::activated, this, [this](const QModelIndex &index) { emit activated(index.row()); });
-    connect(m_view->selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this](const QModelIndex &current) {
+    connect(m_view, &QAbstractItemView::activated, this,
+            [this](const QModelIndex &index) { emit activated(index.row()); });
+    connect(m_view->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
+            [this](const QModelIndex &current) {
         if (m_following || !m_data || !current.isValid())
             return;
         try {
@@ -300,7 +303,8 @@ int Grid::find(const GridColumn &column, const QString &typed) const
              source.where.isEmpty() ? QString() : u" WHERE "_s + source.where), source.values); code.next();)
         if (column.format(code.value(0)).startsWith(typed, Qt::CaseInsensitive))
             codes.append(code.value(0));
-    return codes.isEmpty() ? -1 : rows.find(u"%1 IN (%2)"_s.arg(name, QStringList(codes.size(), u"?"_s).join(u',')), codes);
+    return codes.isEmpty() ? -1
+        : rows.find(u"%1 IN (%2)"_s.arg(name, QStringList(codes.size(), u"?"_s).join(u',')), codes);
 }
 
 void Grid::search(const QString &text)

@@ -24,8 +24,8 @@ void LineEdit::filter(const QString &text)
     const QString before = m_before;
     const int now = cursorPosition();
     // What was selected gave way, or else what lay between the cursor and its new place, or what followed it.
-    Change change{before, std::min(m_from, now), std::max(m_to, int(before.size() - text.size()) + now), {}, now == m_from,
-                  m_keypad};
+    Change change{before, std::min(m_from, now), std::max(m_to, int(before.size() - text.size()) + now), {},
+                  now == m_from, m_keypad};
     if (text.left(change.from) != before.left(change.from) || text.mid(now) != before.mid(change.to))
         change = {before, 0, int(before.size()), text, false};      // undone or redone
     else
@@ -59,7 +59,8 @@ void LineEdit::keyPressEvent(QKeyEvent *event)
     m_keypad = event->modifiers() & Qt::KeypadModifier;
     if (event->matches(QKeySequence::Paste) && pasted)
         pasted(QGuiApplication::clipboard()->text());
-    else if (FiltraTeclaEspecial(event->key(), event->modifiers()) == event->key() && !event->matches(QKeySequence::Paste))
+    else if (FiltraTeclaEspecial(event->key(), event->modifiers()) == event->key()
+             && !event->matches(QKeySequence::Paste))
         QLineEdit::keyPressEvent(event);
 }
 

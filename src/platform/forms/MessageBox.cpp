@@ -45,7 +45,8 @@ int MessageBox::show(const QString &text, int style)
     QHash<QAbstractButton *, int> answerOf;
     for (const Button &button : wanted) {
         const bool cancels = &button == &wanted.last();
-        QPushButton *added = box.addButton(QString::fromUtf8(button.text), cancels ? QMessageBox::RejectRole : QMessageBox::AcceptRole);
+        QPushButton *added = box.addButton(QString::fromUtf8(button.text),
+                                           cancels ? QMessageBox::RejectRole : QMessageBox::AcceptRole);
         answerOf[added] = button.answer;
         if (cancels)
             box.setEscapeButton(added);

@@ -33,8 +33,10 @@ void drawArrow(QPainter *painter, const QRect &rect, QColor colour, int turn = 0
 bool drawSign(QPainter &painter, QStyle::StandardPixmap sign)
 {
     struct Sign { QStyle::StandardPixmap which; QRgb colour; const char *text; };
-    static constexpr Sign signs[] = {{QStyle::SP_MessageBoxCritical, 0xffc0392f, "\u00d7"}, {QStyle::SP_MessageBoxWarning, 0xffe09b1b, "!"},
-                                     {QStyle::SP_MessageBoxInformation, Accent, "i"}, {QStyle::SP_MessageBoxQuestion, Accent, "?"}};
+    static constexpr Sign signs[] = {{QStyle::SP_MessageBoxCritical, 0xffc0392f, "\u00d7"},
+                                     {QStyle::SP_MessageBoxWarning, 0xffe09b1b, "!"},
+                                     {QStyle::SP_MessageBoxInformation, Accent, "i"},
+                                     {QStyle::SP_MessageBoxQuestion, Accent, "?"}};
     painter.setRenderHint(QPainter::Antialiasing);
     for (const Sign &one : signs)
         if (one.which == sign) {
@@ -49,7 +51,8 @@ bool drawSign(QPainter &painter, QStyle::StandardPixmap sign)
             painter.drawText(QRectF(0, 0, 100, 98), Qt::AlignCenter, QString::fromUtf8(one.text));
             return true;
         }
-    const int turn = sign == QStyle::SP_ArrowUp ? 180 : sign == QStyle::SP_ArrowLeft ? 90 : sign == QStyle::SP_ArrowRight ? -90 : 0;
+    const int turn = sign == QStyle::SP_ArrowUp ? 180 : sign == QStyle::SP_ArrowLeft ? 90
+        : sign == QStyle::SP_ArrowRight ? -90 : 0;
     if (turn == 0 && sign != QStyle::SP_ArrowDown)
         return false;
     painter.setPen(QPen(QColor(Slate), 11, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
@@ -64,7 +67,8 @@ class Style : public QProxyStyle {
 public:
     Style() : QProxyStyle(u"Fusion"_s) {}
 
-    void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter, const QWidget *widget) const override
+    void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
+                       const QWidget *widget) const override
     {
         switch (element) {
         case PE_PanelLineEdit:
@@ -88,7 +92,8 @@ public:
         QProxyStyle::drawPrimitive(element, option, painter, widget);
     }
 
-    void drawControl(ControlElement element, const QStyleOption *option, QPainter *painter, const QWidget *widget) const override
+    void drawControl(ControlElement element, const QStyleOption *option, QPainter *painter,
+                     const QWidget *widget) const override
     {
         if (element == CE_PushButtonLabel && isPrimary(option)) {
             QStyleOptionButton button = *static_cast<const QStyleOptionButton *>(option);
@@ -111,14 +116,16 @@ public:
         QProxyStyle::drawControl(element, option, painter, widget);
     }
 
-    void drawComplexControl(ComplexControl control, const QStyleOptionComplex *option, QPainter *painter, const QWidget *widget) const override
+    void drawComplexControl(ComplexControl control, const QStyleOptionComplex *option, QPainter *painter,
+                            const QWidget *widget) const override
     {
         if (const auto *combo = qstyleoption_cast<const QStyleOptionComboBox *>(option);
             control == CC_ComboBox && combo) {
             drawField(option, painter);
             drawArrow(painter, subControlRect(control, option, SC_ComboBoxArrow, widget),
                       QColor(option->state & State_Enabled ? Slate : Faded));
-        } else if (const auto *bar = qstyleoption_cast<const QStyleOptionSlider *>(option); control == CC_ScrollBar && bar) {
+        } else if (const auto *bar = qstyleoption_cast<const QStyleOptionSlider *>(option);
+                   control == CC_ScrollBar && bar) {
             drawScrollBar(bar, painter, widget);
         } else if (const auto *box = qstyleoption_cast<const QStyleOptionGroupBox *>(option);
                    control == CC_GroupBox && box && !(box->subControls & SC_GroupBoxCheckBox)) {
@@ -128,7 +135,8 @@ public:
         }
     }
 
-    QRect subControlRect(ComplexControl control, const QStyleOptionComplex *option, SubControl part, const QWidget *widget) const override
+    QRect subControlRect(ComplexControl control, const QStyleOptionComplex *option, SubControl part,
+                         const QWidget *widget) const override
     {
         const auto *box = qstyleoption_cast<const QStyleOptionGroupBox *>(option);
         if (control != CC_GroupBox || !box || box->subControls & SC_GroupBoxCheckBox)
@@ -162,7 +170,8 @@ public:
         }
     }
 
-    QSize sizeFromContents(ContentsType type, const QStyleOption *option, const QSize &size, const QWidget *widget) const override
+    QSize sizeFromContents(ContentsType type, const QStyleOption *option, const QSize &size,
+                           const QWidget *widget) const override
     {
         QSize fitting = QProxyStyle::sizeFromContents(type, option, size, widget);
         const int line = option ? option->fontMetrics.height() + 12 : 0;
@@ -203,7 +212,8 @@ public:
         return icon;
     }
 
-    int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget, QStyleHintReturn *answer) const override
+    int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                  QStyleHintReturn *answer) const override
     {
         // A list that scrolls, below the field.
         return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, answer);
@@ -222,7 +232,8 @@ private:
         painter->save();
         if (!box->text.isEmpty())
             painter->setClipRegion(QRegion(box->rect) - label);
-        drawBox(painter, subControlRect(CC_GroupBox, box, SC_GroupBoxFrame, widget), Qt::transparent, QColor(SoftLine), 1, 4);
+        drawBox(painter, subControlRect(CC_GroupBox, box, SC_GroupBoxFrame, widget), Qt::transparent, QColor(SoftLine),
+                1, 4);
         painter->setClipping(false);
         painter->setFont(boldFont(widget));
         painter->setPen(QColor(Slate));
@@ -233,17 +244,20 @@ private:
     {
         const bool upright = bar->orientation == Qt::Vertical;
         painter->fillRect(bar->rect, QColor(Paper));
-        drawArrow(painter, subControlRect(CC_ScrollBar, bar, SC_ScrollBarSubLine, widget), QColor(Slate), upright ? 180 : 90);
-        drawArrow(painter, subControlRect(CC_ScrollBar, bar, SC_ScrollBarAddLine, widget), QColor(Slate), upright ? 0 : -90);
+        drawArrow(painter, subControlRect(CC_ScrollBar, bar, SC_ScrollBarSubLine, widget), QColor(Slate),
+                  upright ? 180 : 90);
+        drawArrow(painter, subControlRect(CC_ScrollBar, bar, SC_ScrollBarAddLine, widget), QColor(Slate),
+                  upright ? 0 : -90);
         const bool held = bar->activeSubControls & SC_ScrollBarSlider && bar->state & (State_Sunken | State_MouseOver);
         const QRect slider = subControlRect(CC_ScrollBar, bar, SC_ScrollBarSlider, widget);
-        drawBox(painter, upright ? slider.adjusted(3, 1, -3, -1) : slider.adjusted(1, 3, -1, -3), QColor(held ? Faded : Line),
-                Qt::transparent, 0, 4);
+        drawBox(painter, upright ? slider.adjusted(3, 1, -3, -1) : slider.adjusted(1, 3, -1, -3),
+                QColor(held ? Faded : Line), Qt::transparent, 0, 4);
     }
     static void drawField(const QStyleOption *option, QPainter *painter)
     {
         const bool enabled = option->state & State_Enabled, focus = enabled && option->state & State_HasFocus;
-        drawBox(painter, option->rect, option->palette.color(enabled ? QPalette::Normal : QPalette::Disabled, QPalette::Base),
+        const QPalette::ColorGroup group = enabled ? QPalette::Normal : QPalette::Disabled;
+        drawBox(painter, option->rect, option->palette.color(group, QPalette::Base),
                 QColor(focus ? Accent : enabled ? Line : SoftLine), focus ? 2 : 1);
     }
     static bool isPrimary(const QStyleOption *option)
@@ -257,9 +271,11 @@ private:
         const bool enabled = option->state & State_Enabled, hover = enabled && option->state & State_MouseOver;
         const bool down = option->state & (State_Sunken | State_On), focus = option->state & State_HasFocus;
         if (isPrimary(option))
-            drawBox(painter, option->rect, QColor(hover || down ? AccentDark : Accent), QColor(focus ? Ink : AccentDark), focus ? 2 : 1);
+            drawBox(painter, option->rect, QColor(hover || down ? AccentDark : Accent),
+                    QColor(focus ? Ink : AccentDark), focus ? 2 : 1);
         else
-            drawBox(painter, option->rect, enabled ? down ? QColor(SoftLine) : hover ? QColor(0xffeaf1f9) : QColor(Qt::white) : QColor(Paper),
+            drawBox(painter, option->rect,
+                    !enabled ? QColor(Paper) : down ? QColor(SoftLine) : QColor(hover ? 0xffeaf1f9 : 0xffffffff),
                     QColor(focus ? Accent : enabled ? Line : SoftLine), focus ? 2 : 1);
     }
 };

@@ -24,8 +24,8 @@ QChar FiltraCaracterDigitado(QChar caracter, int tipo, bool decimais, bool sinal
         break;
     case 2: {
         static const QString refused = u"*ÅÆÐÑ×ØÝÞßåæðñ÷øýþÿ"_s;
-        taken = code >= 32 && !(code >= 33 && code <= 37) && !(code >= 91 && code <= 96) && !(code >= 123 && code <= 191)
-            && code <= 255 && !refused.contains(caracter);
+        taken = code >= 32 && !(code >= 33 && code <= 37) && !(code >= 91 && code <= 96)
+            && !(code >= 123 && code <= 191) && code <= 255 && !refused.contains(caracter);
         break;
     }
     case 3:
