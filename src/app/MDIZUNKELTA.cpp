@@ -8,6 +8,8 @@
 #include "framework/registros.h"
 #include "framework/texto.h"
 #include "paginas.h"
+#include "platform/forms/Field.h"
+#include "platform/forms/FocusGuard.h"
 #include "platform/forms/Icons.h"
 #include "platform/system/Help.h"
 
@@ -186,9 +188,9 @@ void MDIZUNKELTA::criaPaginas()
     m_area->setFrameShape(QFrame::NoFrame);
     m_area->setWidgetResizable(true);
     connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *, QWidget *now) {
-        // Nothing moves away below the mouse.
+        // A field is shown with its label; nothing moves away below the mouse.
         if (now && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton)
-            m_area->ensureWidgetVisible(now, 50, 100);
+            m_area->ensureWidgetVisible(FocusGuard::focusedField() ? FocusGuard::focusedField() : now, 50, 100);
     });
     m_area->setFocusPolicy(Qt::NoFocus);
     auto *divider = new QSplitter(this);

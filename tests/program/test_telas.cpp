@@ -2,6 +2,7 @@
 
 #include "app/MDIZUNKELTA.h"
 #include "framework/forms/FichaForm.h"
+#include "platform/forms/Style.h"
 #include "program/program.h"
 
 // Every form in the smallest window that the program promises to fit.
@@ -10,6 +11,8 @@ class TestTelas : public QObject {
     Banco m_banco;
 
 private slots:
+    void initTestCase() { applyStyle(*qApp); }      // its font decides what fits
+
     void smallWindow_data()
     {
         QTest::addColumn<QString>("contribuinte");
@@ -25,6 +28,7 @@ private slots:
         MDIZUNKELTA window({Formas(), Comandos()});
         window.resize(800, 560);
         window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
         window.ExibeDocumentoAberto(id);
         int forms = 0;
         for (const BotaoNavegacao &button : CarregaDadosTreeView())
