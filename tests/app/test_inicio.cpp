@@ -147,12 +147,12 @@ private slots:
     {
         const qint64 id = NovoDocumento();
         gBancoDados.execute(u"DELETE FROM DECLARACAO"_s);
-        NovoDocumento({{u"No_Nome_Empresarial"_s, u"Padaria"_s}});
+        NovoDocumento(Valores("No_Nome_Empresarial=Padaria"));
         gBancoDados.execute(u"ALTER TABLE DECLARACAO DROP COLUMN In_Refis"_s);
         gBancoDados.execute(u"DELETE FROM CB_MENSAGENS"_s);
         gBancoDados.execute(u"UPDATE CB_UF SET co_uf = 'XX' WHERE co_uf = 'AC'"_s);
         gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2 WHERE Nome_Tabela = 'CB_UF'"_s);
-        Insere(u"TRIBUTO"_s, {{u"Co_Receita"_s, u"999901"_s}, {u"In_VSC"_s, u"1"_s}});
+        Insere(u"TRIBUTO"_s, Valores("Co_Receita=999901, In_VSC=1"));
         gBancoDados.execute(u"PRAGMA user_version = 1"_s);
         QCOMPARE(start(), QString());
         QCOMPARE(RetornaCampo(u"DECLARACAO"_s, u"No_Nome_Empresarial || In_Refis"_s), u"Padaria0"_s);
@@ -193,8 +193,8 @@ private slots:
         QFETCH(int, documento);
         QFETCH(int, copia);
         QFETCH(QString, ficam);
-        const qint64 antigo = NovoDocumento({{u"No_Nome_Empresarial"_s, u"documento"_s}});
-        const qint64 novo = NovoDocumento({{u"No_Nome_Empresarial"_s, u"copia"_s}});
+        const qint64 antigo = NovoDocumento(Valores("No_Nome_Empresarial=documento"));
+        const qint64 novo = NovoDocumento(Valores("No_Nome_Empresarial=copia"));
         for (const auto &[id, estado, outro] : {std::tuple(antigo, documento, novo), std::tuple(novo, copia, antigo)})
             if (estado == -1)
                 gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {id});

@@ -75,7 +75,7 @@ private slots:
     void init()
     {
         gBancoDados.execute(u"DELETE FROM DECLARACAO"_s);
-        m_document = NovoDocumento({{u"Nu_Perfil"_s, u"11170"_s}, {u"Co_Tipo_Credito"_s, u"17"_s}});
+        m_document = NovoDocumento(Valores("Nu_Perfil=11170, Co_Tipo_Credito=17"));
         LimpaRegistrosGlobais();
         m_window = std::make_unique<MDIZUNKELTA>(Programa{forms, commands});
         m_window->show();

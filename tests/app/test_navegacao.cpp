@@ -44,9 +44,9 @@ private slots:
 
     void bookPeriods()
     {
-        const qint64 id = NovoDocumento({{u"Nu_Perfil"_s, u"11010"_s}, {u"Co_Tipo_Credito"_s, u"01"_s}},
-            {{u"In_Ano_Apuracao"_s, u"2004"_s}, {u"In_Trimestre_Apuracao"_s, u"1"_s}, {u"In_IPI_Dec_Quinz"_s, u"2"_s},
-             {u"Nu_Termo_Inicial"_s, u"2004044"_s}, {u"Nu_Termo_Final"_s, u"2004095"_s}});
+        const qint64 id = NovoDocumento(Valores("Nu_Perfil=11010, Co_Tipo_Credito=01"),
+            Valores("In_Ano_Apuracao=2004, In_Trimestre_Apuracao=1, In_IPI_Dec_Quinz=2, Nu_Termo_Inicial=2004044, "
+                    "Nu_Termo_Final=2004095"));
         for (const char *decendio : {"2", "1"})
             Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, {{u"Id_Declaracao"_s, id}, {u"In_Ano"_s, u"2004"_s},
                 {u"In_Mes"_s, u"03"_s}, {u"In_Decendio"_s, QString::fromLatin1(decendio)}});
@@ -61,7 +61,7 @@ private slots:
 
     void parentRow()
     {
-        const qint64 id = NovoDocumento({{u"Nu_Perfil"_s, u"11170"_s}, {u"Co_Tipo_Credito"_s, u"17"_s}});
+        const qint64 id = NovoDocumento(Valores("Nu_Perfil=11170, Co_Tipo_Credito=17"));
         QCOMPARE(PreparaFicha(item(u"130"_s)), u"Nenhuma Nota Fiscal Incluída"_s);
         QVERIFY(PreparaFicha(item(u"134"_s)).startsWith(u"Para fins de apuração"));
         const QString invoices = RetornaTabelaFicha(u"129"_s);

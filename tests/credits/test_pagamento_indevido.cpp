@@ -4,8 +4,9 @@
 
 static QVariant stored(const char *column, const char *table)
 {
-    return gBancoDados.value(u"SELECT %1 FROM %2 WHERE Id_Declaracao = ?"_s.arg(QLatin1String(column), QLatin1String(table)),
-                             {gDeclaracao.Id_Declaracao});
+    return gBancoDados.value(
+        u"SELECT %1 FROM %2 WHERE Id_Declaracao = ?"_s.arg(QLatin1String(column), QLatin1String(table)),
+        {gDeclaracao.Id_Declaracao});
 }
 
 class TestPagamentoIndevido : public QObject {
@@ -15,7 +16,9 @@ private slots:
     void headerFollowsEachFigure()
     {
         NovoDocumento();        // paid in 03/2019, declared in 03/2021: 8,29 %
-        gBancoDados.execute(u"INSERT INTO DEBITO (Id_Declaracao, In_Grupo_Tributo, Va_Total_Debito) VALUES (?, '02', 5000)"_s, {gDeclaracao.Id_Declaracao});
+        gBancoDados.execute(
+            u"INSERT INTO DEBITO (Id_Declaracao, In_Grupo_Tributo, Va_Total_Debito) VALUES (?, '02', 5000)"_s,
+            {gDeclaracao.Id_Declaracao});
         Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
         QVERIFY(!form.campo(u"TDBNVa_Selic_Acumulada"_s).isEditable());
         form.digita(u"TDBNVa_Credito_Inicial"_s, u"15000,00"_s).digita(u"TDBNVa_Credito"_s, u"12345.67"_s);
@@ -28,7 +31,7 @@ private slots:
 
     void oldPaymentTakesATypedRate()
     {
-        NovoDocumento({}, {{u"Da_Arrecadacao"_s, u"31121997"_s}});
+        NovoDocumento({}, Valores("Da_Arrecadacao=31121997"));
         Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
         form.digita(u"TDBNVa_Credito"_s, u"1000"_s).digita(u"TDBNVa_Selic_Acumulada"_s, u"10"_s);
         QCOMPARE(form.texto(u"TDBNVa_Credito_Atualizado"_s), u"1.100,00"_s);
@@ -36,8 +39,8 @@ private slots:
 
     void refundEqualsTheCredit()
     {
-        NovoDocumento({{u"Co_Tipo_Documento"_s, u"02"_s}}, {{u"In_Credito_Sucedida"_s, 1},
-                       {u"Co_Evento_Sucedida"_s, u"05"_s}, {u"Va_Percentual_Sucedida"_s, 33.33}});
+        NovoDocumento(Valores("Co_Tipo_Documento=02"),
+                      Valores("In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Percentual_Sucedida=33.33"));
         Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
         form.digita(u"TDBNVa_Credito_Inicial"_s, u"0,05"_s).digita(u"TDBNVa_Credito"_s, u"1000"_s);
         QCOMPARE(form.texto(u"TDBNVa_Credito_Sucedida"_s), u"0,02"_s);
@@ -87,8 +90,8 @@ private slots:
 
     void quotasOfAPerson()
     {
-        NovoDocumento({{u"Co_Tipo_Contribuinte"_s, u"02"_s}, {u"Nu_CPF_CNPJ"_s, u"52998224725"_s}},
-                      {{u"Co_Tipo_Darf"_s, u"03"_s}, {u"In_Exercicio"_s, u"2019"_s}, {u"In_Grupo_Tributo"_s, u"01"_s}, {u"Co_Receita"_s, u"0211"_s}});
+        NovoDocumento(Valores("Co_Tipo_Contribuinte=02, Nu_CPF_CNPJ=52998224725"),
+                      Valores("Co_Tipo_Darf=03, In_Exercicio=2019, In_Grupo_Tributo=01, Co_Receita=0211"));
         Uso form = Uso::abre<ListaDARF>(u"026C"_s);
         for (const auto &month : {u"0430"_s, u"0531"_s}) {
             form.clica(u"cmdIncluir"_s);
@@ -104,10 +107,13 @@ private slots:
 
     void aRowThatCannotBeStoredStaysOnTheScreen()
     {
-        NovoDocumento({}, {{u"Co_Tipo_Darf"_s, u"04"_s}, {u"Nu_Darf_Numerado"_s, u"07011901512345670"_s}});
+        NovoDocumento({}, Valores("Co_Tipo_Darf=04, Nu_Darf_Numerado=07011901512345670"));
         Uso form = Uso::abre<ListaDARF>(u"026D"_s);
-        form.clica(u"cmdIncluir"_s).digita(u"TDBMDa_Vencimento"_s, u"31012019"_s).digita(u"TDBNVa_Total_Darf"_s, u"100"_s);
-        gBancoDados.execute(u"CREATE TEMP TRIGGER broken BEFORE INSERT ON PAGAMENTO_INDEVIDO_DARF_NUMERADO BEGIN SELECT RAISE(ABORT, 'disco cheio'); END"_s);
+        form.clica(u"cmdIncluir"_s)
+            .digita(u"TDBMDa_Vencimento"_s, u"31012019"_s)
+            .digita(u"TDBNVa_Total_Darf"_s, u"100"_s);
+        gBancoDados.execute(u"CREATE TEMP TRIGGER broken BEFORE INSERT ON PAGAMENTO_INDEVIDO_DARF_NUMERADO "
+                            "BEGIN SELECT RAISE(ABORT, 'disco cheio'); END"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
         form.clica(u"cmdOk"_s);
         QCOMPARE(form.texto(u"TDBNVa_Total_Darf"_s), u"100,00"_s);

@@ -9,7 +9,7 @@ class TestCompensacao : public QObject {
     Q_OBJECT
     Banco m_banco;
 
-    static void includes(const QString &periodo, const QVariantMap &colunas = {{u"Va_Total_Debito"_s, 10}})
+    static void includes(const QString &periodo, const QVariantMap &colunas = Valores("Va_Total_Debito=10"))
     {
         QVariantMap debit = {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"In_Grupo_Tributo"_s, u"02"_s},
                              {u"No_Pa"_s, periodo}};
@@ -118,9 +118,8 @@ private slots:
 
     void summary()
     {
-        includes(u"D"_s, {{u"In_Grupo_Tributo"_s, u"13"_s}, {u"Va_Principal_Debito"_s, 900},
-                          {u"Va_Principal_Compensado"_s, 7.5}, {u"Va_Total_Compensado"_s, 7.5},
-                          {u"Nu_Processo"_s, u"10720123456201560"_s}});
+        includes(u"D"_s, Valores("In_Grupo_Tributo=13, Va_Principal_Debito=900, Va_Principal_Compensado=7.5, "
+                                 "Va_Total_Compensado=7.5, Nu_Processo=10720123456201560"));
         gFicha = u"095"_s;
         Demonstrativo form;
         const auto *grid = form.findChild<Grid *>(u"TDBGDebito"_s);

@@ -34,8 +34,8 @@ inline TipoNovoDocumento NovoDocumentoValido(const QString &contribuinte, const 
 {
     struct Identificacao { const char *creditos, *campos; };
     static constexpr Identificacao identificacoes[] = {
-        {"01 99", "Nu_CNPJ_Estabelecimento=11222333000181 In_Trimestre_Apuracao=2 In_Ano_Apuracao=2005 In_Optante_Simples=1 "
-                  "In_Litigando=1 In_IPI_Dec_Mensal=2"},
+        {"01 99", "Nu_CNPJ_Estabelecimento=11222333000181 In_Trimestre_Apuracao=2 In_Ano_Apuracao=2005 "
+                  "In_Optante_Simples=1 In_Litigando=1 In_IPI_Dec_Mensal=2"},
         {"02 03", "Co_Forma_Tributacao=01 Co_Forma_Apuracao=01 In_Exercicio=2019 Da_Inicial=01012018 "
                   "Da_Final=31122018"},
         {"04", "Co_Tipo_Darf=01 Co_Receita=2089 In_Grupo_Tributo=02 Da_Arrecadacao=15032019"},

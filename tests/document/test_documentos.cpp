@@ -39,9 +39,9 @@ class TestDocumentos : public QObject {
 private slots:
     void openByName()
     {
-        NovoDocumento({{u"No_Nome_Empresarial"_s, u"Mercado Azul"_s}});
-        const qint64 wanted = NovoDocumento({{u"No_Nome_Empresarial"_s, u"Oficina Boa Vista"_s}});
-        NovoDocumento({{u"No_Nome_Empresarial"_s, u"Padaria Central"_s}});
+        NovoDocumento(Valores("No_Nome_Empresarial=Mercado Azul"));
+        const qint64 wanted = NovoDocumento(Valores("No_Nome_Empresarial=Oficina Boa Vista"));
+        NovoDocumento(Valores("No_Nome_Empresarial=Padaria Central"));
         frmAbrir_Decla dialog;
         tecla(dialog, u"ofi"_s);
         QCOMPARE(dialog.idDeclaracao(), wanted);
@@ -49,8 +49,8 @@ private slots:
 
     void deleteOne()
     {
-        const qint64 stays = NovoDocumento({{u"No_Nome_Empresarial"_s, u"Usina Norte"_s}});
-        const qint64 goes = NovoDocumento({{u"No_Nome_Empresarial"_s, u"Usina Sul"_s}});
+        const qint64 stays = NovoDocumento(Valores("No_Nome_Empresarial=Usina Norte"));
+        const qint64 goes = NovoDocumento(Valores("No_Nome_Empresarial=Usina Sul"));
         QVERIFY(tabelas().size() > 90);
         preenche(stays);
         preenche(goes);

@@ -35,11 +35,11 @@ private slots:
         QTest::addColumn<bool>("asked");
         QTest::newRow("company's refund") << document("01", "02") << QVariantMap() << true;
         QTest::newRow("liquidated company")
-            << document("01", "02", {{u"In_PJ_Liquidacao_Voluntaria"_s, 1}}) << QVariantMap() << false;
+            << document("01", "02", Valores("In_PJ_Liquidacao_Voluntaria=1")) << QVariantMap() << false;
         QTest::newRow("compensation") << document("01", "03") << QVariantMap() << false;
         QTest::newRow("person's refund") << document("02", "02") << QVariantMap() << true;
         QTest::newRow("represented person")
-            << document("02", "02") << QVariantMap{{u"In_Situacao_Especial_Titular"_s, 1}} << false;
+            << document("02", "02") << Valores("In_Situacao_Especial_Titular=1") << false;
     }
     void accountIsAskedWhereItIsPaid()
     {
@@ -79,7 +79,7 @@ private slots:
 
     void beneficiaries()
     {
-        NovoDocumento(document("01", "02", {{u"In_PJ_Liquidacao_Voluntaria"_s, 1}}));
+        NovoDocumento(document("01", "02", Valores("In_PJ_Liquidacao_Voluntaria=1")));
         Uso form = Uso::abre<ListaBeneficiarios>(u"002A"_s);
         const auto type = [&](const char *cnpj, const char *bank) {
             form.clica(u"cmdIncluir"_s)

@@ -18,19 +18,22 @@ class TestGradeDetalhe : public QObject {
     {
         static constexpr Regra rules[] = {{"0040", Vazio<"Nu_CNPJ_CEI">, "Nu_CNPJ_CEI"}};
         return {.paineis = {{"fraFonte", "", {
-                    Campo{"cboIn_Mes_Competencia", Combo, "In_Mes_Competencia", "Mês", "", "CB_MESCOMPETENCIA"}.emGrupo("CPO4"),
+                    Campo{"cboIn_Mes_Competencia", Combo, "In_Mes_Competencia", "Mês", "", "CB_MESCOMPETENCIA"}
+                        .emGrupo("CPO4"),
                     Campo{"TDBMNu_CNPJ_CEI", Mascara, "Nu_CNPJ_CEI", "CNPJ/CEI/CPF",
                           "99\\.999\\.999\\/9999\\-99;99\\.999\\.99999\\/99"}.emGrupo("CPO4"),
                     {"TDBNVa_Contribuicao", Valor, "Va_Contribuicao_Descontada", "Contribuição"}}}},
                 .totais = {"Va_Contribuicao_Descontada"},
-                .colunas = {{"Nu_CNPJ_CEI"}, {"In_Ano_Mes_Competencia", u"Competência"_s}, {"Va_Contribuicao_Descontada"}},
-                .limite = 2, .altera = true, .primeiro = "Nu_CNPJ_CEI", .alteravel = "Va_Contribuicao_Descontada", .regras = rules};
+                .colunas = {{"Nu_CNPJ_CEI"}, {"In_Ano_Mes_Competencia", u"Competência"_s},
+                            {"Va_Contribuicao_Descontada"}},
+                .limite = 2, .altera = true, .primeiro = "Nu_CNPJ_CEI", .alteravel = "Va_Contribuicao_Descontada",
+                .regras = rules};
     }
 
 private slots:
     void keysStayClosedInAnAlteration()
     {
-        NovoDocumento({{u"Co_Tipo_Credito"_s, u"16"_s}});
+        NovoDocumento(Valores("Co_Tipo_Credito=16"));
         Uso list = abre(u"117"_s, contribuicoes());
         auto &form = list.janela<GradeDetalhe>();
         list.clica(u"cmdIncluir"_s);
@@ -48,7 +51,8 @@ private slots:
         QCOMPARE(form.estado(), FichaForm::Grade);
 
         // The greatest total is reached, and then the limit of rows.
-        list.clica(u"cmdIncluir"_s).digita(u"TDBMNu_CNPJ_CEI"_s, u"11222333000181"_s).digita(u"TDBNVa_Contribuicao"_s, u"0,01"_s);
+        list.clica(u"cmdIncluir"_s).digita(u"TDBMNu_CNPJ_CEI"_s, u"11222333000181"_s)
+            .digita(u"TDBNVa_Contribuicao"_s, u"0,01"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
         list.clica(u"cmdOk"_s);
         QCOMPARE(list.foco(), u"TDBNVa_Contribuicao"_s);
@@ -61,16 +65,18 @@ private slots:
 
     void childrenOfARow()
     {
-        NovoDocumento({{u"Co_Tipo_Credito"_s, u"17"_s}});
+        NovoDocumento(Valores("Co_Tipo_Credito=17"));
         const auto invoice = [](const char *number) {
             return Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao},
                                                          {u"Nu_NotaFiscal"_s, QString::fromLatin1(number)}});
         };
         const qint64 other = invoice("1"), parent = invoice("2");
-        Insere(u"REINTEGRA_EXP_DIRETA_DSE"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Id_Sequencia_Pai"_s, other}});
+        Insere(u"REINTEGRA_EXP_DIRETA_DSE"_s,
+               {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Id_Sequencia_Pai"_s, other}});
         Uso list = abre(u"131"_s, {
             .paineis = {{"fraDSE", "", {{"TDBMNu_Decl_Exp", Mascara, "Nu_Decl_Exp", "Número", "9999999999\\/9"}}}},
-            .pai = {"129", parent, {{"fraNF", "Nota Fiscal", {{"TDBMNu_NotaFiscal", Mascara, "Nu_NotaFiscal", "Nº", "999999999"}}}}},
+            .pai = {"129", parent, {{"fraNF", "Nota Fiscal",
+                                     {{"TDBMNu_NotaFiscal", Mascara, "Nu_NotaFiscal", "Nº", "999999999"}}}}},
             .primeiro = "Nu_Decl_Exp"});
         QCOMPARE(list.texto(u"TDBMNu_NotaFiscal"_s), u"2"_s);
         QCOMPARE(list.foco(), u"cmdIncluir"_s);
@@ -84,20 +90,20 @@ private slots:
     {
         QTest::addColumn<QVariantMap>("typed");
         QTest::addColumn<QVariantMap>("derived");
-        const QVariantMap march{{u"In_Mes_Apuracao"_s, u"03"_s}, {u"In_Ano_Apuracao"_s, u"2010"_s}};
+        const QVariantMap march = Valores("In_Mes_Apuracao=03, In_Ano_Apuracao=2010");
         QTest::newRow("SALDO_NEGATIVO_ESTIMATIVAS_PARCELADAS") << march
-            << QVariantMap{{u"No_MesAno_Apuracao"_s, u"Março / 2010"_s}, {u"No_MesAno_Apuracao_Inv"_s, u"201003"_s}};
+            << Valores("No_MesAno_Apuracao=Março / 2010, No_MesAno_Apuracao_Inv=201003");
         QTest::newRow("PISPASEP_COFINS_COMPENSA_NAOCUMULATIVO_EXPORTACAO") << march
-            << QVariantMap{{u"No_MesAno_Apuracao"_s, u"Março/2010"_s}};
+            << Valores("No_MesAno_Apuracao=Março/2010");
         QTest::newRow("PISPASEP_COFINS_COMPENSACOES_EMBALAGENS")
-            << QVariantMap{{u"In_Trimestre_Apuracao"_s, u"2"_s}, {u"In_Ano_Apuracao"_s, u"2010"_s}}
-            << QVariantMap{{u"No_TrimestreAno_Apuracao"_s, u"2º Trimestre/2010"_s}, {u"No_TrimestreAno_Apuracao_Inv"_s, u"20102"_s}};
+            << Valores("In_Trimestre_Apuracao=2, In_Ano_Apuracao=2010")
+            << Valores("No_TrimestreAno_Apuracao=2º Trimestre/2010, No_TrimestreAno_Apuracao_Inv=20102");
         QTest::newRow("REEMBOLSO_COMPENSACOES")
-            << QVariantMap{{u"In_Mes_Competencia_Credito"_s, u"05"_s}, {u"In_Ano_Competencia_Credito"_s, u"2019"_s}}
-            << QVariantMap{{u"In_Ano_Mes_Competencia_Credito"_s, u"201905"_s}, {u"Da_Vencimento_Competencia_Credito"_s, u"20062019"_s},
-                           {u"Da_Vencimento_Competencia_Compensacao"_s, QString()}};
-        QTest::newRow("PAGAMENTO_INDEVIDO_DARF") << QVariantMap{{u"Da_Periodo_Apuracao"_s, u"31122018"_s}}
-            << QVariantMap{{u"Da_PA_Inv"_s, u"20181231"_s}, {u"Da_Vencimento_Inv"_s, QString()}};
+            << Valores("In_Mes_Competencia_Credito=05, In_Ano_Competencia_Credito=2019")
+            << Valores("In_Ano_Mes_Competencia_Credito=201905, Da_Vencimento_Competencia_Credito=20062019, "
+                       "Da_Vencimento_Competencia_Compensacao=");
+        QTest::newRow("PAGAMENTO_INDEVIDO_DARF") << Valores("Da_Periodo_Apuracao=31122018")
+            << Valores("Da_PA_Inv=20181231, Da_Vencimento_Inv=");
     }
     void derivedColumns()
     {
@@ -123,7 +129,8 @@ private slots:
             const QString table = ficha.text("No_Tabela");
             Recordset row({table, u"0"_s, {}, {}});
             row.addNew();
-            DerivaColunas(table, row, [&](const QByteArray &column, const QString &) { row.setValue(column, QString()); });
+            DerivaColunas(table, row,
+                          [&](const QByteArray &column, const QString &) { row.setValue(column, QString()); });
         }
     }
 };

@@ -9,50 +9,46 @@ class TestSelic : public QObject {
 private slots:
     void rate_data()
     {
-        QTest::addColumn<QVariantMap>("document");
-        QTest::addColumn<QVariantMap>("credit");
+        QTest::addColumn<QString>("document");
+        QTest::addColumn<QString>("credit");
         QTest::addColumn<QString>("rate");
-        const auto credit = [](const char *type) { return QVariantMap{{u"Co_Tipo_Credito"_s, QString::fromLatin1(type)}}; };
-        const auto sent = [&](const char *type, const char *date) {
-            QVariantMap map = credit(type);
-            map[u"Da_Transmissao_Declaracao"_s] = QString::fromLatin1(date);
-            return map;
+        static constexpr struct { const char *name, *document, *credit, *rate; } cases[] = {
+            {"payment, 04/2019 to 02/2021", "04", "Da_Arrecadacao=15032019", "8,29"},
+            {"declared in the month after the payment", "04", "Da_Arrecadacao=28022021", "1,00"},
+            {"declared in the month of the payment", "04", "Da_Arrecadacao=01032021", "0,00"},
+            {"declared before the payment", "04", "Da_Arrecadacao=01052021", "0,00"},
+            {"paid on the last day without update", "04", "Da_Arrecadacao=31121997", "0,00"},
+            {"informed in a process", "04", "Da_Arrecadacao=15032019, In_ProcAdm_Anterior=1", "0,00"},
+            {"rectifies one of January 2010", "04, In_Retificadora=1, Nu_KELTA_Retificado=000000000015011013040000",
+             "Da_Arrecadacao=15102009", "2,39"},
+            {"negative balance of 2018", "02", "Da_Final=31122018, Co_Tipo_Credito=02", "9,79"},
+            {"cooperatives, next January", "05, Da_Transmissao_Declaracao=10012009", "In_Ano_Apuracao=2008", "1,00"},
+            {"competence 05/2009 in June", "14, Da_Transmissao_Declaracao=10062009",
+             "In_Mes_Competencia=05, In_Ano_Competencia=2009", "0,00"},
+            {"competence 05/2009 in August", "14, Da_Transmissao_Declaracao=10082009",
+             "In_Mes_Competencia=05, In_Ano_Competencia=2009", "1,79"},
+            {"thirteenth salary of 2008 in March", "15, Da_Transmissao_Declaracao=10032009",
+             "In_Mes_Competencia=13, In_Ano_Competencia=2008", "2,91"},
+            {"import declaration", "20", "", "0,00"},
         };
-        const auto paid = [](const char *date) { return QVariantMap{{u"Da_Arrecadacao"_s, QString::fromLatin1(date)}}; };
-        const auto competence = [](const char *month, const char *year) {
-            return QVariantMap{{u"In_Mes_Competencia"_s, QString::fromLatin1(month)}, {u"In_Ano_Competencia"_s, QString::fromLatin1(year)}};
-        };
-        QTest::newRow("payment, 04/2019 to 02/2021") << credit("04") << paid("15032019") << u"8,29"_s;
-        QTest::newRow("declared in the month after the payment") << credit("04") << paid("28022021") << u"1,00"_s;
-        QTest::newRow("declared in the month of the payment") << credit("04") << paid("01032021") << u"0,00"_s;
-        QTest::newRow("declared before the payment") << credit("04") << paid("01052021") << u"0,00"_s;
-        QTest::newRow("paid on the last day without update") << credit("04") << paid("31121997") << u"0,00"_s;
-        QTest::newRow("informed in a process") << credit("04") << QVariantMap{{u"Da_Arrecadacao"_s, u"15032019"_s}, {u"In_ProcAdm_Anterior"_s, 1}} << u"0,00"_s;
-        QVariantMap rectifying = credit("04");
-        rectifying.insert({{u"In_Retificadora"_s, 1}, {u"Nu_KELTA_Retificado"_s, u"000000000015011013040000"_s}});
-        QTest::newRow("rectifies one of January 2010") << rectifying << paid("15102009") << u"2,39"_s;
-        QTest::newRow("negative balance of 2018") << credit("02") << QVariantMap{{u"Da_Final"_s, u"31122018"_s}, {u"Co_Tipo_Credito"_s, u"02"_s}} << u"9,79"_s;
-        QTest::newRow("cooperatives, next January") << sent("05", "10012009") << QVariantMap{{u"In_Ano_Apuracao"_s, u"2008"_s}} << u"1,00"_s;
-        QTest::newRow("competence 05/2009 in June") << sent("14", "10062009") << competence("05", "2009") << u"0,00"_s;
-        QTest::newRow("competence 05/2009 in August") << sent("14", "10082009") << competence("05", "2009") << u"1,79"_s;
-        QTest::newRow("thirteenth salary of 2008 in March") << sent("15", "10032009") << competence("13", "2008") << u"2,91"_s;
-        QTest::newRow("import declaration") << credit("20") << QVariantMap{} << u"0,00"_s;
+        for (const auto &c : cases)
+            QTest::newRow(c.name) << u"Co_Tipo_Credito="_s + QLatin1String(c.document) << QString::fromLatin1(c.credit)
+                                  << QString::fromLatin1(c.rate);
     }
     void rate()
     {
-        QFETCH(QVariantMap, document);
-        QFETCH(QVariantMap, credit);
-        NovoDocumento(document, credit);
+        QFETCH(QString, document);
+        QFETCH(QString, credit);
+        NovoDocumento(Valores(document.toLatin1()), Valores(credit.toLatin1()));
         QTEST(CalculaSelicAcumulada().toString(), "rate");
     }
 
     void onlyOnePaymentOfSocialSecurityIsUpdated()
     {
-        const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, u"16"_s}, {u"Da_Transmissao_Declaracao"_s, u"10122009"_s}});
-        const QVariantMap payment = {{u"Id_Declaracao"_s, id}, {u"Da_Arrecadacao"_s, u"20102009"_s}};
-        Insere(u"CONTRIB_PREV_GPS"_s, payment);
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=16, Da_Transmissao_Declaracao=10122009"));
+        Insere(u"CONTRIB_PREV_GPS"_s, id, "Da_Arrecadacao=20102009");
         QCOMPARE(CalculaSelicAcumulada().toString(), u"1,66"_s);
-        Insere(u"CONTRIB_PREV_GPS"_s, payment);
+        Insere(u"CONTRIB_PREV_GPS"_s, id, "Da_Arrecadacao=20102009");
         QCOMPARE(CalculaSelicAcumulada().toString(), u"0,00"_s);
     }
 

@@ -139,7 +139,7 @@ private slots:
 
     void messages()
     {
-        Insere(u"CB_MENSAGENS"_s, {{u"Co_Mensagem"_s, u"T000001"_s}, {u"No_Mensagem"_s, u"#2 e #1.##Nº #5 ###3"_s}});
+        Insere(u"CB_MENSAGENS"_s, Valores("Co_Mensagem=T000001, No_Mensagem=#2 e #1.##Nº #5 ###3"));
         QCOMPARE(TextoMensagem(u"T000001"_s, {u"um #2"_s, u"dois"_s}), u"dois e um #2.\nNº #5 \n"_s);
         QCOMPARE(TextoMensagem(u"T000002"_s), u"**** Mensagem não disponível **** \n Código: T000002"_s);
     }

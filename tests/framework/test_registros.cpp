@@ -8,7 +8,7 @@ class TestRegistros : public QObject {
 private slots:
     void document()
     {
-        NovoDocumento({{u"In_PJ_Liquidacao_Voluntaria"_s, 1}}, {{u"In_ProcAdm_Anterior"_s, 1}});
+        NovoDocumento(Valores("In_PJ_Liquidacao_Voluntaria=1"), Valores("In_ProcAdm_Anterior=1"));
         QCOMPARE(gDeclaracao.In_PJ_Liquidacao_Voluntaria.texto(), u"1"_s);
         QCOMPARE(gDeclaracao.In_Retificadora.texto(), u"0"_s);
         QCOMPARE(gCredito.In_ProcAdm_Anterior.texto(), u"1"_s);

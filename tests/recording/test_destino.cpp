@@ -97,10 +97,10 @@ private slots:
 
     void refused()
     {
-        NovoDocumento({{u"Nu_Sequencial"_s, u"002"_s}});
+        NovoDocumento(Valores("Nu_Sequencial=002"));
         QCOMPARE(GravarDisqueteVNC({.erros = 1}, {}), FimGravacao::NaoGravado);
         // The terms of this credit cannot be computed yet.
-        NovoDocumento({{u"Nu_Sequencial"_s, u"002"_s}, {u"Co_Tipo_Credito"_s, u"01"_s}, {u"Nu_Perfil"_s, u"13010"_s}});
+        NovoDocumento(Valores("Nu_Sequencial=002, Co_Tipo_Credito=01, Nu_Perfil=13010"));
         MessageBox::setNextAnswer(MessageBox::Ok);
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
         QVERIFY(MessageBox::takeShown().value(0).contains(u"IPI"_s));
@@ -110,7 +110,7 @@ private slots:
     // The drive gives out in the middle of a file.
     void fullDrive()
     {
-        NovoDocumento({{u"Nu_Sequencial"_s, u"003"_s}});
+        NovoDocumento(Valores("Nu_Sequencial=003"));
         const QString volume = m_banco.pasta() + u"/volume"_s;
         QVERIFY(QDir().mkpath(volume));
         const QString caminho = ArquivoDestino(volume);
@@ -141,7 +141,7 @@ private slots:
     // The folder disappears while the file is written.
     void vanishedFolder()
     {
-        NovoDocumento({{u"Nu_Sequencial"_s, u"006"_s}});
+        NovoDocumento(Valores("Nu_Sequencial=006"));
         const QString volume = m_banco.pasta() + u"/pulled"_s;
         QVERIFY(QDir().mkpath(volume));
         Caixas caixas;

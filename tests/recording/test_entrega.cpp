@@ -317,7 +317,7 @@ private slots:
     void largestPayment()
     {
         const QVariantMap retificadora = Valores("In_Retificadora=1, Nu_KELTA_Retificado=123456789010032013045605");
-        qint64 id = NovoDocumento(retificadora, {{u"Co_Tipo_Darf"_s, u"03"_s}});
+        qint64 id = NovoDocumento(retificadora, Valores("Co_Tipo_Darf=03"));
         for (const auto &[data, total] : {std::pair(u"20150309"_s, 900), {u"20150310"_s, 700}, {u"20180101"_s, 800},
                                           {u"20190101"_s, 800}})
             Insere(u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s, {{u"Id_Declaracao"_s, id}, {u"Da_Arrecadacao_Inv"_s, data},
@@ -361,10 +361,10 @@ private slots:
             Insere(tabela, linha);
         };
         const qint64 segunda = nota(2, u"A"_s), primeira = nota(1, u"12"_s);
-        despacho(u"REINTEGRA_EXP_DIRETA_DE"_s, primeira, 2, {{u"Nu_Reg_Exp"_s, 2}});
-        despacho(u"REINTEGRA_EXP_DIRETA_DE"_s, primeira, 1, {{u"Nu_Reg_Exp"_s, 1}});
+        despacho(u"REINTEGRA_EXP_DIRETA_DE"_s, primeira, 2, Valores("Nu_Reg_Exp=2"));
+        despacho(u"REINTEGRA_EXP_DIRETA_DE"_s, primeira, 1, Valores("Nu_Reg_Exp=1"));
         despacho(u"REINTEGRA_EXP_DIRETA_DUE"_s, primeira, 1);
-        despacho(u"REINTEGRA_EXP_DIRETA_DE"_s, segunda, 1, {{u"Nu_Reg_Exp"_s, 3}});
+        despacho(u"REINTEGRA_EXP_DIRETA_DE"_s, segunda, 1, Valores("Nu_Reg_Exp=3"));
 
         const ArquivoLido lido = LeArquivoEntrega(grava());
         QCOMPARE(lido.faltas, QStringList());

@@ -26,28 +26,31 @@ int main(int argc, char **argv)
     const int debits = QByteArrayView(argv[2]).toInt();
     NovoBanco(QString::fromLocal8Bit(argv[1]));
 
-    const double amount = 10.5 * debits;
+    const QString amount = QString::number(10.5 * debits, 'f', 2);
     Transaction transaction;
-    const qint64 id = NovoDocumento({{u"In_Compensacao"_s, u"1"_s}, {u"Nu_Ordem_Entrada_Debito"_s, debits + 1}},
-        {{u"Va_Credito_Inicial"_s, amount}, {u"Va_Credito"_s, amount}});
-    Insere(u"RESPONSAVEL_PJ"_s, {{u"Id_Declaracao"_s, id}, {u"No_Representante"_s, u"Ana Lima"_s}, {u"Nu_CPF_Representante"_s, u"11144477735"_s},
-        {u"No_Responsavel"_s, u"Rui Costa"_s}, {u"Nu_CPF_Responsavel"_s, u"11144477735"_s}});
-    Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, {{u"Id_Declaracao"_s, id}, {u"N"_s, 1}, {u"Nu_CPF_CNPJ_Pagamento"_s, u"11222333000181"_s},
-        {u"Da_Arrecadacao"_s, u"15032019"_s}, {u"Da_Periodo_Apuracao"_s, u"28022019"_s}, {u"Da_Vencimento"_s, u"15032019"_s},
-        {u"Co_Receita"_s, u"2089"_s}, {u"Va_Principal"_s, amount}, {u"Va_Total"_s, amount}});
+    const auto valores = [](const QString &texto) { return Valores(texto.toUtf8()); };
+    const qint64 id = NovoDocumento(valores(u"In_Compensacao=1, Nu_Ordem_Entrada_Debito=%1"_s.arg(debits + 1)),
+                                    valores(u"Va_Credito_Inicial=%1, Va_Credito=%1"_s.arg(amount)));
+    Insere(u"RESPONSAVEL_PJ"_s, id, "No_Representante=Ana Lima, Nu_CPF_Representante=11144477735, "
+                                    "No_Responsavel=Rui Costa, Nu_CPF_Responsavel=11144477735");
+    Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, id,
+           u"N=1, Nu_CPF_CNPJ_Pagamento=11222333000181, Da_Arrecadacao=15032019, Da_Periodo_Apuracao=28022019, "
+           "Da_Vencimento=15032019, Co_Receita=2089, Va_Principal=%1, Va_Total=%1"_s.arg(amount).toUtf8());
     for (int i = 0; i < debits; ++i) {
         // Each establishment owes Cofins for every month of 2020.
         const QString month = u"%1"_s.arg(i % 12 + 1, 2, 10, QChar(u'0'));
-        Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Grupo_Tributo"_s, u"10"_s}, {u"Co_Receita"_s, u"217201"_s},
-            {u"In_Periodicidade"_s, u"M"_s}, {u"No_Pa"_s, month + u"/2020"_s}, {u"In_Mes_Apuracao"_s, month}, {u"In_Ano_Apuracao"_s, u"2020"_s},
-            {u"Da_Vencimento_Imposto"_s, u"25032021"_s}, {u"Nu_CNPJ"_s, establishment(i / 12 + 1)}, {u"Va_Principal_Debito"_s, 10},
-            {u"Va_Total_Debito"_s, 10}, {u"Nu_Ordenacao_Debito"_s, i + 1}});
+        Insere(u"DEBITO"_s, id,
+               u"In_Grupo_Tributo=10, Co_Receita=217201, In_Periodicidade=M, No_Pa=%1/2020, In_Mes_Apuracao=%1, "
+               "In_Ano_Apuracao=2020, Da_Vencimento_Imposto=25032021, Nu_CNPJ=%2, Va_Principal_Debito=10, "
+               "Va_Total_Debito=10, Nu_Ordenacao_Debito=%3"_s
+                   .arg(month, establishment(i / 12 + 1), QString::number(i + 1)).toUtf8());
     }
     transaction.commit();
 
     QElapsedTimer timer;
     timer.start();
     const ResultadoVerificacao result = VerificaPendencias();
-    qInfo("%d debits verified in %lld ms: %d errors, %d warnings", debits, timer.elapsed(), result.erros, result.avisos);
+    qInfo("%d debits verified in %lld ms: %d errors, %d warnings", debits, timer.elapsed(), result.erros,
+          result.avisos);
     return result.podeGravar() ? 0 : 1;
 }

@@ -243,7 +243,7 @@ private slots:
         QFETCH(QString, segundo);
         QFETCH(QString, formulario);
         QFETCH(QString, pendencias);
-        NovoDocumento({{u"In_Compensacao"_s, u"1"_s}});
+        NovoDocumento(Valores("In_Compensacao=1"));
         QVariantMap values = debit(primeiro.left(2));
         values.insert(columns(primeiro.mid(2)));
         store(values);
@@ -281,7 +281,7 @@ private slots:
 
     void wholeDocument()
     {
-        NovoDocumento({{u"Co_Tipo_Documento"_s, u"02"_s}});
+        NovoDocumento(Valores("Co_Tipo_Documento=02"));
         QCOMPARE(issues(), u""_s);
         NovoDocumento();
         QCOMPARE(issues(), u"0940005"_s);

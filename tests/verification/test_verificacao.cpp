@@ -50,14 +50,14 @@ private slots:
     {
         columns();
         QTest::newRow("clean") << Colunas{} << Colunas{} << u""_s;
-        QTest::newRow("name of digits") << Colunas{{u"No_Nome_Empresarial"_s, u"12 34"_s}} << Colunas{} << u"0010030"_s;
-        QTest::newRow("short name") << Colunas{{u"No_Nome_Empresarial"_s, u"A B"_s}} << Colunas{} << u"0010020"_s;
+        QTest::newRow("name of digits") << Valores("No_Nome_Empresarial=12 34") << Colunas{} << u"0010030"_s;
+        QTest::newRow("short name") << Valores("No_Nome_Empresarial=A B") << Colunas{} << u"0010020"_s;
         QTest::newRow("question not answered")
-            << Colunas{{u"Co_Alegacao_Inconstitucionalidade"_s, u""_s}} << Colunas{} << u"0010430"_s;
+            << Valores("Co_Alegacao_Inconstitucionalidade=") << Colunas{} << u"0010430"_s;
         QTest::newRow("sent before creation")
-            << Colunas{{u"Da_Transmissao_Declaracao"_s, u"14032021"_s}} << Colunas{} << u"0010120"_s;
-        QTest::newRow("no Selic rate yet") << Colunas{{u"Da_Transmissao_Declaracao"_s, u"15032031"_s}}
-            << Colunas{{u"Da_Arrecadacao"_s, u"15032029"_s}} << u"0010425"_s;
+            << Valores("Da_Transmissao_Declaracao=14032021") << Colunas{} << u"0010120"_s;
+        QTest::newRow("no Selic rate yet") << Valores("Da_Transmissao_Declaracao=15032031")
+            << Valores("Da_Arrecadacao=15032029") << u"0010425"_s;
 
         const QString earlier = number(u"100320304"_s);
         QTest::newRow("rectifies") << rectifies(earlier) << Colunas{} << u""_s;
@@ -68,7 +68,7 @@ private slots:
         QTest::newRow("of another company")
             << rectifies(number(u"100320304"_s, u"99888777"_s)) << Colunas{} << u"0010230"_s;
         QTest::newRow("of the succeeded company") << rectifies(number(u"100320304"_s, u"99888777"_s))
-            << Colunas{{u"In_Credito_Sucedida"_s, 1}, {u"Nu_CNPJ_Sucedida"_s, u"99888777000100"_s}} << u""_s;
+            << Valores("In_Credito_Sucedida=1, Nu_CNPJ_Sucedida=99888777000100") << u""_s;
         QTest::newRow("equals the first")
             << rectifies(earlier) << Colunas{{u"In_Outra_KElta"_s, 1}, {u"Nu_KElta_Inicial"_s, earlier}}
             << u"0010185"_s;
@@ -81,17 +81,17 @@ private slots:
             << Colunas{{u"Co_Tipo_Documento"_s, u"08"_s}, {u"Nu_KELTA_Retificado"_s, number(u"100320804"_s)}}
             << Colunas{} << u"0010195"_s;
 
-        const Colunas refund{{u"Co_Tipo_Documento"_s, u"02"_s}},
-            person{{u"Co_Tipo_Contribuinte"_s, u"02"_s}, {u"Nu_CPF_CNPJ"_s, u"11144477735"_s}};
+        const Colunas refund = Valores("Co_Tipo_Documento=02"),
+            person = Valores("Co_Tipo_Contribuinte=02, Nu_CPF_CNPJ=11144477735");
         QTest::newRow("refund without account") << refund << Colunas{} << u"0010131 0010130 0010140 0010150"_s;
         QTest::newRow("refund to a public body")
-            << Colunas{{u"Co_Tipo_Documento"_s, u"02"_s}, {u"In_Tipo_Conta"_s, u"3"_s}} << Colunas{} << u""_s;
+            << Valores("Co_Tipo_Documento=02, In_Tipo_Conta=3") << Colunas{} << u""_s;
         QTest::newRow("refund of a liquidated company")
-            << Colunas{{u"Co_Tipo_Documento"_s, u"02"_s}, {u"In_PJ_Liquidacao_Voluntaria"_s, 1}} << Colunas{} << u""_s;
+            << Valores("Co_Tipo_Documento=02, In_PJ_Liquidacao_Voluntaria=1") << Colunas{} << u""_s;
         Colunas holder = person;
         holder.insert(
-            {{u"Co_Tipo_Documento"_s, u"02"_s}, {u"Da_Nascimento"_s, u"01021970"_s}, {u"In_Tipo_Conta"_s, u"3"_s}});
-        Colunas shared{{u"In_Outros_Beneficiarios"_s, 1}};
+            Valores("Co_Tipo_Documento=02, Da_Nascimento=01021970, In_Tipo_Conta=3"));
+        Colunas shared = Valores("In_Outros_Beneficiarios=1");
         QTest::newRow("holder without a share") << holder << shared << u"0010285"_s;
         shared[u"In_Situacao_Especial_Titular"_s] = 1;
         QTest::newRow("holder who is represented") << holder << shared << u""_s;
@@ -118,35 +118,34 @@ private slots:
             return Colunas{{u"Co_Tipo_Credito"_s, QString::fromLatin1(type)},
                 {u"Co_Oriundo_Acao_Judicial"_s, QString::fromLatin1(lawsuit)}};
         };
-        const Colunas quarter{{u"In_Trimestre"_s, u"3"_s}, {u"In_Ano"_s, u"2015"_s}};
+        const Colunas quarter = Valores("In_Trimestre=3, In_Ano=2015");
         QTest::newRow("PIS on the last day of its quarter")
             << rectifies(number(u"300915310"_s), credit("10")) << quarter << u"0010295"_s;
         QTest::newRow("PIS on the next day") << rectifies(number(u"011015310"_s), credit("10")) << quarter << u""_s;
         QTest::newRow("PIS of a lawsuit has a newer type") << credit("10", "01") << Colunas{} << u"0010321"_s;
-        const Colunas march{{u"Co_Periodo_Credito"_s, u"02"_s}, {u"In_Trimestre"_s, u"1"_s}, {u"In_Mes"_s, u"03"_s},
-            {u"In_Ano"_s, u"2021"_s}};
+        const Colunas march = Valores("Co_Periodo_Credito=02, In_Trimestre=1, In_Mes=03, In_Ano=2021");
         QTest::newRow("month of this quarter") << credit("08") << march << u""_s;
         Colunas april = credit("08");
         april[u"Da_Transmissao_Declaracao"_s] = u"01042021"_s;
         QTest::newRow("month of the quarter before") << april << march << u"0010123"_s;
 
-        const Colunas june{{u"In_Mes_Competencia"_s, u"06"_s}, {u"In_Ano_Competencia"_s, u"2014"_s}};
+        const Colunas june = Valores("In_Mes_Competencia=06, In_Ano_Competencia=2014");
         QTest::newRow("allowance in its month")
             << rectifies(number(u"300614314"_s), credit("14")) << june << u"0010410"_s;
         QTest::newRow("allowance a month later") << rectifies(number(u"010714314"_s), credit("14")) << june << u""_s;
         QTest::newRow("thirteenth salary in December") << rectifies(number(u"311214314"_s), credit("14"))
-            << Colunas{{u"In_Mes_Competencia"_s, u"13"_s}, {u"In_Ano_Competencia"_s, u"2014"_s}} << u"0010420"_s;
+            << Valores("In_Mes_Competencia=13, In_Ano_Competencia=2014") << u"0010420"_s;
         QTest::newRow("no month") << credit("14") << Colunas{} << u"0009030"_s;
 
-        const Colunas balance{{u"Da_Final"_s, u"31122018"_s}};
+        const Colunas balance = Valores("Da_Final=31122018");
         QTest::newRow("balance on its last day") << rectifies(number(u"311218302"_s), credit("02")) << balance << u""_s;
         QTest::newRow("balance before its end")
             << rectifies(number(u"301218302"_s), credit("02")) << balance << u"0010290"_s;
         QTest::newRow("payment of five years ago")
-            << Colunas{} << Colunas{{u"Da_Arrecadacao"_s, u"15032016"_s}} << u""_s;
-        QTest::newRow("older payment") << Colunas{} << Colunas{{u"Da_Arrecadacao"_s, u"14032016"_s}} << u"0010125"_s;
+            << Colunas{} << Valores("Da_Arrecadacao=15032016") << u""_s;
+        QTest::newRow("older payment") << Colunas{} << Valores("Da_Arrecadacao=14032016") << u"0010125"_s;
         QTest::newRow("IPI not requested before") << credit("01") << Colunas{} << u"0010390"_s;
-        QTest::newRow("IPI of a head office that pays none") << credit("01") << Colunas{{u"In_EhMatriz"_s, 1}} << u""_s;
+        QTest::newRow("IPI of a head office that pays none") << credit("01") << Valores("In_EhMatriz=1") << u""_s;
     }
     void periodoDoCredito() { identificacao(); }
 
@@ -159,9 +158,9 @@ private slots:
             others[u"TI_DATA_PRESCRICAO"_s] = QString::fromLatin1(date);
             return others;
         };
-        const Colunas lawsuit{{u"Co_Oriundo_Acao_Judicial"_s, u"01"_s}},
-            abandoned{{u"Co_Tipo_Acao"_s, u"02"_s}, {u"In_Desistencia_Execucao"_s, 1}};
-        const Colunas balance{{u"Co_Tipo_Credito"_s, u"02"_s}};
+        const Colunas lawsuit = Valores("Co_Oriundo_Acao_Judicial=01"),
+            abandoned = Valores("Co_Tipo_Acao=02, In_Desistencia_Execucao=1");
+        const Colunas balance = Valores("Co_Tipo_Credito=02");
         QTest::newRow("on the last day") << since("15032016", balance) << Colunas{} << u""_s;
         QTest::newRow("a day later") << since("14032016", balance) << Colunas{} << u"0009527"_s;
         QTest::newRow("without a date") << balance << Colunas{} << u""_s;
@@ -171,10 +170,10 @@ private slots:
         QTest::newRow("requested in time")
             << since("14032016", balance)
             << Colunas{{u"In_Outra_KElta"_s, 1}, {u"Nu_KElta_Inicial"_s, number(u"100320204"_s)}} << u""_s;
-        QTest::newRow("lawsuit") << since("14032016", lawsuit) << Colunas{{u"Co_Tipo_Acao"_s, u"01"_s}} << u"0010320"_s;
+        QTest::newRow("lawsuit") << since("14032016", lawsuit) << Valores("Co_Tipo_Acao=01") << u"0010320"_s;
         QTest::newRow("lawsuit given up") << since("14032016", lawsuit) << abandoned << u"0010326"_s;
         QTest::newRow("lawsuit of another kind")
-            << since("14032016", lawsuit) << Colunas{{u"Co_Tipo_Acao"_s, u"03"_s}} << u""_s;
+            << since("14032016", lawsuit) << Valores("Co_Tipo_Acao=03") << u""_s;
         QTest::newRow("request after a lawsuit, in time") << since("15032016", request) << Colunas{} << u"0009522"_s;
         const Colunas used{
             {u"In_Outra_KElta"_s, 1}, {u"Nu_KElta_Inicial"_s, number(u"100310354"_s)}, {u"Co_Tipo_Acao"_s, u"01"_s}};
@@ -201,84 +200,81 @@ private slots:
         row("no beneficiary", "002A", {}, u"0030255"_s);
         row("one company", "002A", {{}}, u""_s);
         row("shares below 100", "002A",
-            {{{u"Va_Percentual_Cabivel"_s, 60}},
-                {{u"Va_Percentual_Cabivel"_s, 30}, {u"Co_Tipo_Contribuinte"_s, u"02"_s},
-                    {u"Nu_CPFCNPJ_Beneficiario"_s, u"11144477735"_s}}},
+            {Valores("Va_Percentual_Cabivel=60"),
+                Valores("Va_Percentual_Cabivel=30, Co_Tipo_Contribuinte=02, Nu_CPFCNPJ_Beneficiario=11144477735")},
             u"0030260"_s);
         row("branch of the declarant", "002A",
-            {{{u"Nu_CPFCNPJ_Beneficiario"_s, u"11222333000262"_s}, {u"No_Beneficiario"_s, u""_s}}}, u"0030030"_s);
-        const Colunas person{{u"Co_Tipo_Contribuinte"_s, u"02"_s}, {u"Nu_CPFCNPJ_Beneficiario"_s, u"11144477735"_s},
-            {u"Va_Percentual_Cabivel"_s, 50}};
+            {Valores("Nu_CPFCNPJ_Beneficiario=11222333000262, No_Beneficiario=")}, u"0030030"_s);
+        const Colunas person = Valores("Co_Tipo_Contribuinte=02, Nu_CPFCNPJ_Beneficiario=11144477735, "
+                                       "Va_Percentual_Cabivel=50");
         Colunas other = person;
         other[u"Co_Tipo_Contribuinte"_s] = u"03"_s;
         row("one person twice", "002A", {person, other}, u"0030140 0030140"_s);
         row("public body without a bank", "002B",
-            {{{u"In_Tipo_Conta"_s, u"3"_s}, {u"Nu_Banco_Beneficiario"_s, u""_s}, {u"Va_Percentual_Cabivel"_s, 0}}},
+            {Valores("In_Tipo_Conta=3, Nu_Banco_Beneficiario=, Va_Percentual_Cabivel=0")},
             u"0031140"_s);
         row("unknown account, no branch", "002B",
-            {{{u"In_Tipo_Conta"_s, u"9"_s}, {u"Nu_Agencia_Beneficiario"_s, u""_s}}}, u"0031105 0031120"_s);
-        const Colunas shared{{u"In_Outros_Beneficiarios"_s, 1}};
-        row("with the holder's share", "002B", {{{u"Va_Percentual_Cabivel"_s, 70}}}, u""_s,
-            {{u"Va_Percentual_Cabivel"_s, 30}}, shared);
-        row("a part missing", "002B", {{{u"Va_Percentual_Cabivel"_s, 70}}}, u"0031170"_s,
-            {{u"Va_Percentual_Cabivel"_s, 20}}, shared);
+            {Valores("In_Tipo_Conta=9, Nu_Agencia_Beneficiario=")}, u"0031105 0031120"_s);
+        const Colunas shared = Valores("In_Outros_Beneficiarios=1");
+        row("with the holder's share", "002B", {Valores("Va_Percentual_Cabivel=70")}, u""_s,
+            Valores("Va_Percentual_Cabivel=30"), shared);
+        row("a part missing", "002B", {Valores("Va_Percentual_Cabivel=70")}, u"0031170"_s,
+            Valores("Va_Percentual_Cabivel=20"), shared);
 
         row("complete", "003A", {{}}, u""_s);
         row("short name, wrong CPF", "003A",
-            {{{u"No_Representante"_s, u"A B"_s}, {u"Nu_CPF_Representante"_s, u"11144477736"_s}}}, u"0040020 0040050"_s);
-        row("area code without number", "003A", {{{u"Nu_DDD_Telefone_Representante"_s, u"11"_s}}}, u"0040090"_s);
-        row("short number without area code", "003A", {{{u"Nu_Telefone_Representante"_s, u"55512"_s}}},
+            {Valores("No_Representante=A B, Nu_CPF_Representante=11144477736")}, u"0040020 0040050"_s);
+        row("area code without number", "003A", {Valores("Nu_DDD_Telefone_Representante=11")}, u"0040090"_s);
+        row("short number without area code", "003A", {Valores("Nu_Telefone_Representante=55512")},
             u"0040070 0040100"_s);
         row("hyphen in the number", "003A",
-            {{{u"Nu_DDD_Fax_Responsavel"_s, u"11"_s}, {u"Nu_Fax_Responsavel"_s, u"555-1234"_s}}}, u"0040280"_s);
-        row("unknown state", "003A", {{{u"Nu_CRC_Responsavel"_s, u"123"_s}, {u"Co_UF_CRC_Responsavel"_s, u"XX"_s}}},
+            {Valores("Nu_DDD_Fax_Responsavel=11, Nu_Fax_Responsavel=555-1234")}, u"0040280"_s);
+        row("unknown state", "003A", {Valores("Nu_CRC_Responsavel=123, Co_UF_CRC_Responsavel=XX")},
             u"0999992"_s);
-        const Colunas holder{{u"Nu_CPF_CNPJ"_s, u"11144477735"_s}};
+        const Colunas holder = Valores("Nu_CPF_CNPJ=11144477735");
         const auto event = [](const char *code) {
             return Colunas{{u"Co_Evento_Titular_Credito"_s, QString::fromLatin1(code)}};
         };
-        row("dates out of order", "003B", {{{u"Da_Data1"_s, u"18032021"_s}, {u"Da_Data2"_s, u"17032021"_s}}},
+        row("dates out of order", "003B", {Valores("Da_Data1=18032021, Da_Data2=17032021")},
             u"0041070 0041090 0041100"_s, {}, event("01"));
         row("holder speaks for himself", "003B", {{}}, u"0041150"_s, holder, event("02"));
-        row("certificate without date", "003B", {{{u"In_Certidao_Emitida"_s, 1}, {u"Da_Data2"_s, u""_s}}}, u"0041210"_s,
+        row("certificate without date", "003B", {Valores("In_Certidao_Emitida=1, Da_Data2=")}, u"0041210"_s,
             {}, event("03"));
 
         row("payment", "026A", {{}}, u""_s);
         row("none", "026A", {}, u"0261175"_s);
-        row("without period", "026A", {{{u"Da_Periodo_Apuracao"_s, u""_s}, {u"Va_Total"_s, 0}}}, u"0261010"_s);
+        row("without period", "026A", {Valores("Da_Periodo_Apuracao=, Va_Total=0")}, u"0261010"_s);
         row("reference in place of a due date", "026A",
-            {{{u"Co_Receita"_s, u"1070"_s}, {u"Nu_Referencia"_s, u"12345670"_s}, {u"Da_Vencimento"_s, u""_s}}},
+            {Valores("Co_Receita=1070, Nu_Referencia=12345670, Da_Vencimento=")},
             u"0261100"_s);
-        row("not to be offset", "026A", {{{u"Co_Receita"_s, u"7093"_s}}}, u"0261180"_s);
-        row("7659 without revenue", "026B", {{{u"Co_Receita"_s, u"7659"_s}, {u"Va_Receita_Bruta"_s, 0}}}, u""_s);
-        row("without revenue", "026B", {{{u"Va_Receita_Bruta"_s, 0}}}, u"0262040"_s);
+        row("not to be offset", "026A", {Valores("Co_Receita=7093")}, u"0261180"_s);
+        row("7659 without revenue", "026B", {Valores("Co_Receita=7659, Va_Receita_Bruta=0")}, u""_s);
+        row("without revenue", "026B", {Valores("Va_Receita_Bruta=0")}, u"0262040"_s);
         // 15/03/2021 is day 74.
-        row("issued on the day of transmission", "026D", {{{u"Nu_Darf_Numerado"_s, u"07012107400000000"_s}}}, u""_s);
-        row("issued later", "026D", {{{u"Nu_Darf_Numerado"_s, u"07012107500000000"_s}}}, u"0263185"_s);
-        const Colunas quotas{{u"Co_Tipo_Darf"_s, u"03"_s}, {u"In_Grupo_Tributo"_s, u"01"_s},
-            {u"In_Exercicio"_s, u"2020"_s}, {u"Va_Credito"_s, 100}};
+        row("issued on the day of transmission", "026D", {Valores("Nu_Darf_Numerado=07012107400000000")}, u""_s);
+        row("issued later", "026D", {Valores("Nu_Darf_Numerado=07012107500000000")}, u"0263185"_s);
+        const Colunas quotas = Valores("Co_Tipo_Darf=03, In_Grupo_Tributo=01, In_Exercicio=2020, Va_Credito=100");
         row("quota", "026C", {{}}, u""_s, {}, quotas);
-        row("of two codes", "026C", {{}, {{u"Co_Receita"_s, u"3208"_s}}}, u"0263150"_s, {}, quotas);
-        row("five years ago", "026C", {{{u"Da_Arrecadacao"_s, u"15032016"_s}}}, u""_s, {}, quotas);
-        row("earlier", "026C", {{{u"Da_Arrecadacao"_s, u"14032016"_s}}}, u"0263175"_s, {}, quotas);
-        row("all too old for the rectified document", "026C", {{{u"Da_Arrecadacao"_s, u"14032012"_s}}},
+        row("of two codes", "026C", {{}, Valores("Co_Receita=3208")}, u"0263150"_s, {}, quotas);
+        row("five years ago", "026C", {Valores("Da_Arrecadacao=15032016")}, u""_s, {}, quotas);
+        row("earlier", "026C", {Valores("Da_Arrecadacao=14032016")}, u"0263175"_s, {}, quotas);
+        row("all too old for the rectified document", "026C", {Valores("Da_Arrecadacao=14032012")},
             u"0263165 0263176"_s, rectifies(number(u"150317304"_s)), quotas);
     }
     void fichas()
     {
-        static const Colunas payment{{u"Da_Periodo_Apuracao"_s, u"31122018"_s}, {u"Da_Vencimento"_s, u"31012019"_s},
-            {u"Da_Arrecadacao"_s, u"31012019"_s}, {u"Co_Receita"_s, u"2089"_s},
-            {u"Nu_CPF_CNPJ_Pagamento"_s, u"11222333000181"_s}, {u"Va_Total"_s, 100}};
-        Colunas simples = payment, quota = payment, numbered{{u"Nu_Darf_Numerado"_s, u"07012000100000000"_s}};
-        simples.insert({{u"Va_Receita_Bruta"_s, 1000}, {u"Va_Percentual"_s, 10}});
+        static const Colunas payment = Valores("Da_Periodo_Apuracao=31122018, Da_Vencimento=31012019, "
+                                               "Da_Arrecadacao=31012019, Co_Receita=2089, "
+                                               "Nu_CPF_CNPJ_Pagamento=11222333000181, Va_Total=100");
+        Colunas simples = payment, quota = payment, numbered = Valores("Nu_Darf_Numerado=07012000100000000");
+        simples.insert(Valores("Va_Receita_Bruta=1000, Va_Percentual=10"));
         simples.remove(u"Da_Vencimento"_s);
-        quota.insert({{u"Co_Receita"_s, u"0211"_s}, {u"Da_Periodo_Apuracao"_s, u"31122019"_s}});
-        const Colunas beneficiary{{u"Co_Tipo_Contribuinte"_s, u"01"_s},
-            {u"Nu_CPFCNPJ_Beneficiario"_s, u"11444777000161"_s}, {u"No_Beneficiario"_s, u"Moinho Sul"_s},
-            {u"In_Tipo_Conta"_s, u"1"_s}, {u"Nu_Banco_Beneficiario"_s, u"001"_s},
-            {u"Nu_Agencia_Beneficiario"_s, u"0001"_s}, {u"Nu_CC_Beneficiario"_s, u"123"_s},
-            {u"Nu_DV_CC_Beneficiario"_s, u"4"_s}, {u"Va_Percentual_Cabivel"_s, 100},
-            {u"Da_Nascimento_Beneficiario"_s, u"01021970"_s}};
+        quota.insert(Valores("Co_Receita=0211, Da_Periodo_Apuracao=31122019"));
+        const Colunas beneficiary = Valores("Co_Tipo_Contribuinte=01, Nu_CPFCNPJ_Beneficiario=11444777000161, "
+                                            "No_Beneficiario=Moinho Sul, In_Tipo_Conta=1, Nu_Banco_Beneficiario=001, "
+                                            "Nu_Agencia_Beneficiario=0001, Nu_CC_Beneficiario=123, "
+                                            "Nu_DV_CC_Beneficiario=4, Va_Percentual_Cabivel=100, "
+                                            "Da_Nascimento_Beneficiario=01021970");
         Colunas person = beneficiary;
         person[u"Nu_CPFCNPJ_Beneficiario"_s] = u"11144477735"_s;
         const struct {
@@ -289,10 +285,10 @@ private slots:
             {u"002A"_s, u"DADOS_BANCARIOS"_s, Verifica_Ficha_Beneficiarios_Liquidacao, beneficiary},
             {u"002B"_s, u"DADOS_BANCARIOS"_s, Verifica_Ficha_Outros_Beneficiarios, person},
             {u"003A"_s, u"RESPONSAVEL_PJ"_s, Verifica_Ficha_Representante,
-                {{u"No_Representante"_s, u"Ana"_s}, {u"Nu_CPF_Representante"_s, u"11144477735"_s},
-                    {u"No_Responsavel"_s, u"Rui"_s}, {u"Nu_CPF_Responsavel"_s, u"11144477735"_s}}},
+                Valores("No_Representante=Ana, Nu_CPF_Representante=11144477735, No_Responsavel=Rui, "
+                        "Nu_CPF_Responsavel=11144477735")},
             {u"003B"_s, u"REPRESENTANTE_PF"_s, Verifica_Ficha_Representante_PF,
-                {{u"No_Representante"_s, u"Ana"_s}, {u"Nu_CPF_Responsavel"_s, u"11144477735"_s}}},
+                Valores("No_Representante=Ana, Nu_CPF_Responsavel=11144477735")},
             {u"026A"_s, u"PAGAMENTO_INDEVIDO_DARF"_s, Verifica_Ficha_DARF_Pagamento_Indevido, payment},
             {u"026B"_s, u"PAGAMENTO_INDEVIDO_DARF_SIMPLES"_s, Verifica_Ficha_DARF_Simples_Pagamento_Indevido, simples},
             {u"026C"_s, u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s, Verifica_Ficha_DARF_IRPF_Pagamento_Indevido, quota},
@@ -393,7 +389,7 @@ private slots:
     }
     void fichaSemVerificacao()
     {
-        NovoDocumento({{u"Co_Tipo_Credito"_s, u"17"_s}, {u"Nu_Perfil"_s, u"13175"_s}});
+        NovoDocumento(Valores("Co_Tipo_Credito=17, Nu_Perfil=13175"));
         QVERIFY(!VerificaPendencias().podeGravar());
         QVERIFY(issues().contains(u"0801155"_s));
     }
@@ -401,37 +397,37 @@ private slots:
     void creditoDePagamento_data()
     {
         columns();
-        const Colunas person{{u"Co_Tipo_Contribuinte"_s, u"02"_s}, {u"Nu_CPF_CNPJ"_s, u"11144477735"_s}};
+        const Colunas person = Valores("Co_Tipo_Contribuinte=02, Nu_CPF_CNPJ=11144477735");
         QTest::newRow("clean") << Colunas{} << Colunas{} << u""_s;
         QTest::newRow("above the limit") << Colunas{}
-                                         << Colunas{{u"Va_Credito"_s, 999999999999.0}, {u"Va_Selic_Acumulada"_s, 1}}
+                                         << Valores("Va_Credito=999999999999.0, Va_Selic_Acumulada=1")
                                          << u"0005500"_s;
         QTest::newRow("company claims more than paid")
-            << Colunas{} << Colunas{{u"Va_Credito_Inicial"_s, 1000.01}, {u"Va_Credito"_s, 0}} << u"0250007 0250020"_s;
+            << Colunas{} << Valores("Va_Credito_Inicial=1000.01, Va_Credito=0") << u"0250007 0250020"_s;
         QTest::newRow("person claims more than paid")
-            << person << Colunas{{u"Va_Credito_Inicial"_s, 1000.01}, {u"Va_Credito"_s, 0}} << u"0250015"_s;
-        QTest::newRow("more than the first credit") << Colunas{} << Colunas{{u"Va_Credito"_s, 900.01}} << u"0250025"_s;
+            << person << Valores("Va_Credito_Inicial=1000.01, Va_Credito=0") << u"0250015"_s;
+        QTest::newRow("more than the first credit") << Colunas{} << Valores("Va_Credito=900.01") << u"0250025"_s;
         QTest::newRow("more than the share of a split")
-            << Colunas{} << Colunas{{u"Co_Evento_Sucedida"_s, u"05"_s}, {u"Va_Credito_Sucedida"_s, 799.99}}
+            << Colunas{} << Valores("Co_Evento_Sucedida=05, Va_Credito_Sucedida=799.99")
             << u"0250010"_s;
-        QTest::newRow("one real too much used") << Colunas{} << Colunas{{u"Va_Pedido_ou_Utilizado"_s, 851}} << u""_s;
-        QTest::newRow("and a cent") << Colunas{} << Colunas{{u"Va_Pedido_ou_Utilizado"_s, 851.01}} << u"0250035"_s;
+        QTest::newRow("one real too much used") << Colunas{} << Valores("Va_Pedido_ou_Utilizado=851") << u""_s;
+        QTest::newRow("and a cent") << Colunas{} << Valores("Va_Pedido_ou_Utilizado=851.01") << u"0250035"_s;
         QTest::newRow("revenue that is not offset")
-            << Colunas{} << Colunas{{u"Co_Receita"_s, u"9126"_s}} << u"0250050"_s;
-        QTest::newRow("but is refunded") << Colunas{{u"Co_Tipo_Documento"_s, u"02"_s}}
-                                         << Colunas{{u"Co_Receita"_s, u"9126"_s}} << u""_s;
+            << Colunas{} << Valores("Co_Receita=9126") << u"0250050"_s;
+        QTest::newRow("but is refunded") << Valores("Co_Tipo_Documento=02")
+                                         << Valores("Co_Receita=9126") << u""_s;
         QTest::newRow("or was, until 2009")
-            << rectifies(number(u"010109304"_s)) << Colunas{{u"Co_Receita"_s, u"9126"_s}, {u"Va_Selic_Acumulada"_s, 0}}
+            << rectifies(number(u"010109304"_s)) << Valores("Co_Receita=9126, Va_Selic_Acumulada=0")
             << u""_s;
         QTest::newRow("rate above the computed one")
-            << Colunas{} << Colunas{{u"Va_Selic_Acumulada"_s, 99}} << u"0250090"_s;
+            << Colunas{} << Valores("Va_Selic_Acumulada=99") << u"0250090"_s;
     }
     void creditoDePagamento()
     {
         QFETCH(Colunas, declaracao);
         QFETCH(Colunas, credito);
-        Colunas row{{u"Va_Credito_Inicial"_s, 900}, {u"Va_Credito"_s, 800}, {u"Va_Credito_Atualizado"_s, 850},
-            {u"Va_Selic_Acumulada"_s, 1}};
+        Colunas row = Valores("Va_Credito_Inicial=900, Va_Credito=800, Va_Credito_Atualizado=850, "
+                              "Va_Selic_Acumulada=1");
         row.insert(credito);
         const qint64 id = NovoDocumento(declaracao, row);
         Insere(u"PAGAMENTO_INDEVIDO_DARF"_s,
