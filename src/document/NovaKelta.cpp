@@ -143,7 +143,7 @@ void ajustaHomologacao(Field &field, const Row &row)
 // The dialog as rows of data: frames, and the controls in them.
 struct Entrada {
     Campo campo;
-    bool (*quando)(const Row &) = sempre;       // the field is shown only then, and is empty otherwise
+    bool (*quando)(const Row &) = Sempre;       // the field is shown only then, and is empty otherwise
     QList<Opcao> (*opcoes)(const Row &) = nullptr;
     void (*ajusta)(Field &, const Row &) = nullptr;
 };
@@ -167,17 +167,17 @@ constexpr auto comAno = Alguma<Nao<comPeriodo>, periodoEscolhido>;
 const std::vector<Quadro> &quadros()
 {
     static const std::vector<Quadro> all = {
-        {"fraDocumento", "Documento", sempre, {
-            {{"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Tipo de Contribuinte"}, sempre,
+        {"fraDocumento", "Documento", Sempre, {
+            {{"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Tipo de Contribuinte"}, Sempre,
                 Lista<"CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte <> '04'">},
-            {{"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPF_CNPJ", "CNPJ", mascaraCNPJ}, sempre, nullptr,
+            {{"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPF_CNPJ", "CNPJ", mascaraCNPJ}, Sempre, nullptr,
                 ajustaContribuinte},
             {{"TDBMDa_Criacao_Declaracao", Data, "Da_Criacao_Declaracao", "Data de Criação"}},
             {{"cboCo_Qualificacao", Combo, "Co_Qualificacao", "Qualificação do Contribuinte"}, empresa,
                 Lista<"CB_QUALIFICACAO">},
-            {{"cboCo_Tipo_Documento", Combo, "Co_Tipo_Documento", "Tipo de Documento"}, sempre, tiposDocumento},
-            {{"cboCo_Tipo_Credito", Combo, "Co_Tipo_Credito", "Tipo de Crédito"}, sempre, tiposCredito},
-            {{"cboCo_Oriundo_Acao_Judicial", Combo, "Co_Oriundo_Acao_Judicial", "Oriundo de Ação Judicial"}, sempre,
+            {{"cboCo_Tipo_Documento", Combo, "Co_Tipo_Documento", "Tipo de Documento"}, Sempre, tiposDocumento},
+            {{"cboCo_Tipo_Credito", Combo, "Co_Tipo_Credito", "Tipo de Crédito"}, Sempre, tiposCredito},
+            {{"cboCo_Oriundo_Acao_Judicial", Combo, "Co_Oriundo_Acao_Judicial", "Oriundo de Ação Judicial"}, Sempre,
                 OpcoesOrigem},
             {{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria",
                 "Pessoa Jurídica Extinta por Liquidação Voluntária"}, empresa},
@@ -224,10 +224,10 @@ const std::vector<Quadro> &quadros()
 
         {"Picture2(1)", "Ressarcimento de IPI", SemAcao<"01 99">, {
             {{"TDBMNu_CNPJ_Estabelecimento", Mascara, "Nu_CNPJ_Estabelecimento", "CNPJ", mascaraCNPJ},
-                sempre, nullptr, ajustaEstabelecimento},
-            {{"cboIn_Trimestre_Apuracao(0)", Combo, "In_Trimestre_Apuracao", "Trimestre-Calendário"}, sempre,
+                Sempre, nullptr, ajustaEstabelecimento},
+            {{"cboIn_Trimestre_Apuracao(0)", Combo, "In_Trimestre_Apuracao", "Trimestre-Calendário"}, Sempre,
                 Lista<"CB_TRIMESTRE">},
-            {{"cboIn_Ano_Apuracao(2)", Combo, "In_Ano_Apuracao", "Ano"}, sempre, Anos<1999>},
+            {{"cboIn_Ano_Apuracao(2)", Combo, "In_Ano_Apuracao", "Ano"}, Sempre, Anos<1999>},
             {{"chkIn_Optante_Simples", Marca, "In_Optante_Simples",
                 "Empresa Não Optante pelo Simples no Trimestre-Calendário do Crédito"}},
             {{"chkIn_Litigando", Marca, "In_Litigando",
@@ -250,9 +250,9 @@ const std::vector<Quadro> &quadros()
                 Todas<comApuracao, Nao<antesDe20044>>},
         }},
         {"Picture2(2)", "Saldo Negativo de IRPJ/CSLL", SemAcao<"02 03">, {
-            {{"cboCo_Forma_Tributacao_Lucro(0)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, sempre,
+            {{"cboCo_Forma_Tributacao_Lucro(0)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, Sempre,
                 Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '03'">},
-            {{"cboCo_Forma_Apuracao(0)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, sempre,
+            {{"cboCo_Forma_Apuracao(0)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, Sempre,
                 Lista<"CB_FORMA_APURACAO", "Co_Forma_Apuracao < '03'">},
             {{"cboIn_Trimestre_Apuracao(1)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, trimestral,
                 Lista<"CB_TRIMESTRE">},
@@ -262,7 +262,7 @@ const std::vector<Quadro> &quadros()
             {{"TDBMDa_Final(0)", Data, "Da_Final", "Data Final do Período"}, Alguma<anual, trimestral>},
         }},
         {"Picture2(3)", "Pagamento Indevido ou a Maior", Todas<SemAcao<"04">, Nao<processo>>, {
-            {{"cboCo_Tipo_Darf", Combo, "Co_Tipo_Darf", "Modelo Documento de Arrecadação"}, sempre, tiposDarf},
+            {{"cboCo_Tipo_Darf", Combo, "Co_Tipo_Darf", "Modelo Documento de Arrecadação"}, Sempre, tiposDarf},
             {{"TDBMNu_DARF_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação",
                 "99999999999999999"}, darfNumerado},
             {{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}, Um<"Co_Tipo_Darf", "01 02 03">},
@@ -272,16 +272,16 @@ const std::vector<Quadro> &quadros()
             {{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}, darfComData},
         }},
         {"Picture2(4)", "IRRF de Cooperativas", SemAcao<"05">, {
-            {{"cboCo_Receita(1)", Combo, "Co_Receita", "Código da Receita / Denominação"}, sempre,
+            {{"cboCo_Receita(1)", Combo, "Co_Receita", "Código da Receita / Denominação"}, Sempre,
                 Lista<"CB_RECEITA_IRRF", "Co_Receita = '3280'">},
-            {{"cboIn_Ano_Apuracao(1)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, sempre, Anos<1996>},
+            {{"cboIn_Ano_Apuracao(1)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, Sempre, Anos<1996>},
         }},
         {"Picture2(5)", "IRRF de Juros sobre o Capital Próprio", SemAcao<"06">, {
-            {{"cboCo_Receita(0)", Combo, "Co_Receita", "Código da Receita / Denominação"}, sempre,
+            {{"cboCo_Receita(0)", Combo, "Co_Receita", "Código da Receita / Denominação"}, Sempre,
                 Lista<"CB_RECEITA_IRRF", "Co_Receita = '5706'">},
-            {{"cboCo_Forma_Tributacao_Lucro(1)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, sempre,
+            {{"cboCo_Forma_Tributacao_Lucro(1)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, Sempre,
                 Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao = '01'">},
-            {{"cboCo_Forma_Apuracao(1)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, sempre,
+            {{"cboCo_Forma_Apuracao(1)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, Sempre,
                 Lista<"CB_FORMA_APURACAO", "Co_Forma_Apuracao < '03'">},
             {{"cboIn_Trimestre_Apuracao(2)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, trimestral,
                 Lista<"CB_TRIMESTRE">},
@@ -297,7 +297,7 @@ const std::vector<Quadro> &quadros()
             {{"chkIn_Julgado", Marca, "In_Julgado", "Transitou em Julgado"}},
             {{"TDBMDa_Transito_Julgado", Data, "Da_Transito_Julgado", "Data do Trânsito em Julgado"},
                 Marcado<"In_Julgado">},
-            {{"cboCo_Tipo_Acao", Combo, "Co_Tipo_Acao", "Tipo de Ação Judicial"}, sempre, tiposAcao},
+            {{"cboCo_Tipo_Acao", Combo, "Co_Tipo_Acao", "Tipo de Ação Judicial"}, Sempre, tiposAcao},
             {{"cboCo_Forma_Compensacao", Combo, "Co_Forma_Compensacao",
                 "Forma de Compensação Segundo o Teor da Decisão"}, Um<"Co_Tipo_Acao", "01">,
                 Lista<"CB_FORMA_COMPENSACAO">},
@@ -308,13 +308,13 @@ const std::vector<Quadro> &quadros()
         }},
         {"Picture2(7)", "PIS PASEP e Cofins (até Dez/2013)", SemAcao<"08 09 10 11 12 13">, {
             {{"cboCo_Forma_Tributacao_Lucro(2)", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período"},
-                sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
+                Sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
             {{"cboCo_Periodo_Credito(0)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, comPeriodo,
                 Lista<"CB_PERIODO_CREDITO">},
             {{"cboIn_Trimestre(1)", Combo, "In_Trimestre", "Trimestre"}, comAno, Lista<"CB_TRIMESTRE">},
             {{"cboIn_Mes(0)", Combo, "In_Mes", "Mês"}, porMes, mesesDoTrimestre},
             {{"cboIn_Ano(1)", Combo, "In_Ano", "Ano"}, comAno, anosAte2014},
-            {{"chkIn_Nao_Litigando(1)", Marca, "In_Nao_Litigando"}, sempre, nullptr, ajustaLitigio},
+            {{"chkIn_Nao_Litigando(1)", Marca, "In_Nao_Litigando"}, Sempre, nullptr, ajustaLitigio},
             {{"chkIn_Exportacao_Periodo", Marca, "In_Exportacao_Periodo",
                 "Empresa teve receita de exportação vinculada a crédito de exportação no período"}, Credito<"08 09">},
             {{"chkIn_Suspensao_PISPASEPCOFINS", Marca, "In_Suspensao_PISPASEPCOFINS",
@@ -325,43 +325,43 @@ const std::vector<Quadro> &quadros()
         }},
         {"Picture2(8)", "Reembolso de Salário-Família e Salário-Maternidade", Todas<SemAcao<"14">, Nao<processo>>, {
             {{"TDBMNu_CNPJ_CEI_Det_Cred(0)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
-                sempre, nullptr, ajustaDetentor},
-            {{"cboIn_Mes_Competencia(0)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre,
+                Sempre, nullptr, ajustaDetentor},
+            {{"cboIn_Mes_Competencia(0)", Combo, "In_Mes_Competencia", "Mês de Competência"}, Sempre,
                 Lista<"CB_MESCOMPETENCIA">},
-            {{"cboIn_Ano_Competencia(0)", Combo, "In_Ano_Competencia", "Ano"}, sempre, Anos<2004>},
+            {{"cboIn_Ano_Competencia(0)", Combo, "In_Ano_Competencia", "Ano"}, Sempre, Anos<2004>},
         }},
         {"Picture2(9)", "Retenção", Todas<SemAcao<"15">, Nao<processo>>, {
             {{"TDBMNu_CNPJ_CEI_Det_Cred(1)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
-                sempre, nullptr, ajustaDetentor},
-            {{"cboIn_Mes_Competencia(1)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre,
+                Sempre, nullptr, ajustaDetentor},
+            {{"cboIn_Mes_Competencia(1)", Combo, "In_Mes_Competencia", "Mês de Competência"}, Sempre,
                 Lista<"CB_MESCOMPETENCIA", "In_Mes <> '00' AND In_Mes <> '13'">},
-            {{"cboIn_Ano_Competencia(1)", Combo, "In_Ano_Competencia", "Ano"}, sempre, Anos<2004>},
+            {{"cboIn_Ano_Competencia(1)", Combo, "In_Ano_Competencia", "Ano"}, Sempre, Anos<2004>},
         }},
         {"Picture2(10)", "Contribuição Previdenciária", Todas<SemAcao<"16">, Nao<processo>>, {
             {{"TDBMNu_CNPJ_CEI_Det_Cred(2)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
-                sempre, nullptr, ajustaDetentor},
-            {{"cboIn_Mes_Competencia(2)", Combo, "In_Mes_Competencia", "Mês de Competência"}, sempre,
+                Sempre, nullptr, ajustaDetentor},
+            {{"cboIn_Mes_Competencia(2)", Combo, "In_Mes_Competencia", "Mês de Competência"}, Sempre,
                 Lista<"CB_MESCOMPETENCIA">},
-            {{"cboIn_Ano_Competencia(2)", Combo, "In_Ano_Competencia", "Ano"}, sempre, anosContribuicao},
+            {{"cboIn_Ano_Competencia(2)", Combo, "In_Ano_Competencia", "Ano"}, Sempre, anosContribuicao},
             {{"chkIn_Rec_Efetuado_Matricula_CEI", Marca, "In_Rec_Efetuado_Matricula_CEI",
                 "Recolhimento Efetuado em Matrícula CEI"}, Nao<cei>},
             {{"TDBMNu_Matricula_CEI", Mascara, "Nu_Matricula_CEI", "Matrícula CEI", mascaraCEI},
                 Marcado<"In_Rec_Efetuado_Matricula_CEI">},
         }},
         {"Picture2(11)", "Reintegra", SemAcao<"17">, {
-            {{"cboIn_Trimestre(0)", Combo, "In_Trimestre", "Trimestre"}, sempre, Lista<"CB_TRIMESTRE">},
-            {{"cboIn_Ano(0)", Combo, "In_Ano", "Ano"}, sempre, Anos<2011>},
-            {{"chkIn_Nao_Litigando(0)", Marca, "In_Nao_Litigando"}, sempre, nullptr, ajustaLitigio},
+            {{"cboIn_Trimestre(0)", Combo, "In_Trimestre", "Trimestre"}, Sempre, Lista<"CB_TRIMESTRE">},
+            {{"cboIn_Ano(0)", Combo, "In_Ano", "Ano"}, Sempre, Anos<2011>},
+            {{"chkIn_Nao_Litigando(0)", Marca, "In_Nao_Litigando"}, Sempre, nullptr, ajustaLitigio},
         }},
         {"Picture2(13)", "PIS PASEP e Cofins (a partir de Jan/2014)", SemAcao<"18 19 22 23">, {
             {{"cboCo_Forma_Tributacao_Lucro(3)", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período"},
-                sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
+                Sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
             {{"cboCo_Periodo_Credito(1)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, comPeriodo,
                 Lista<"CB_PERIODO_CREDITO">},
             {{"cboIn_Trimestre(2)", Combo, "In_Trimestre", "Trimestre"}, comAno, Lista<"CB_TRIMESTRE">},
             {{"cboIn_Mes(1)", Combo, "In_Mes", "Mês"}, porMes, mesesDoTrimestre},
             {{"cboIn_Ano(2)", Combo, "In_Ano", "Ano"}, comAno, Anos<2014>},
-            {{"chkIn_Nao_Litigando(2)", Marca, "In_Nao_Litigando"}, sempre, nullptr, ajustaLitigio},
+            {{"chkIn_Nao_Litigando(2)", Marca, "In_Nao_Litigando"}, Sempre, nullptr, ajustaLitigio},
         }},
     };
     return all;

@@ -4,8 +4,6 @@
 // What the rules and the dialog of a new document ask of its inputs.
 namespace condicoes {
 
-inline bool sempre(const Row &) { return true; }
-
 template <Coluna c> constexpr auto Contribuinte = Um<"Co_Tipo_Contribuinte", c>;
 template <Coluna c> constexpr auto Documento = Um<"Co_Tipo_Documento", c>;
 template <Coluna c> constexpr auto Credito = Um<"Co_Tipo_Credito", c>;

@@ -715,13 +715,13 @@ struct Secao {
     Regras regras;
 };
 
-constexpr Regra acaoObrigatoria[] = {{"0000900", sempre, "Co_Oriundo_Acao_Judicial"}};
+constexpr Regra acaoObrigatoria[] = {{"0000900", Sempre, "Co_Oriundo_Acao_Judicial"}};
 
 constexpr Secao secoes[] = {
-    {sempre, processoAnterior},
-    {sempre, documentoAnterior},
+    {Sempre, processoAnterior},
+    {Sempre, documentoAnterior},
     {empresa, sucessao},
-    {sempre, terceiros},
+    {Sempre, terceiros},
     {pessoa, titular},
     {SemAcao<"07">, acaoObrigatoria},
     {acaoJudicial, acao},

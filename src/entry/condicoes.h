@@ -34,8 +34,6 @@ template <Coluna c> bool DepoisDaCriacao(const Row &row)
 
 // A condition on the shared records alone
 template <bool (*condicao)()> bool Se(const Row &) { return condicao(); }
-// A condition that holds always, for rules that come after those that let the row pass
-inline bool Sempre(const Row &) { return true; }
 
 // Rules on what may stand together in a declaration came with new versions of the program. A document that rectifies an
 // older one is not held to them.

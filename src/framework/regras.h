@@ -51,6 +51,7 @@ const Regra *RegraQueRecusa(Regras regras, const Row &row);
 template <auto... condicoes> bool Todas(const Row &row) { return (condicoes(row) && ...); }
 template <auto... condicoes> bool Alguma(const Row &row) { return (condicoes(row) || ...); }
 template <auto condicao> bool Nao(const Row &row) { return !condicao(row); }
+inline bool Sempre(const Row &) { return true; }
 
 // Conditions on one column, named in the rule: Vazio<"Nu_Imovel">
 template <size_t N> struct Coluna {
