@@ -29,8 +29,7 @@ ListaDocumentos::ListaDocumentos(QWidget *parent) : Grid(parent)
         {"Co_Oriundo_Acao_Judicial", u"Ação Judicial"_s,
          [](const QVariant &v) { return v.toString() == u"01" ? u"SIM"_s : u"NÃO"_s; }},
     });
-    m_documentos.setSource({u"DECLARACAO"_s, u"In_Operacao = 0 AND Id_Decla_Excluida = 0"_s, {},
-                            u"No_Nome_Empresarial, Nu_CPF_CNPJ"_s});
+    m_documentos.setSource({u"DECLARACAO"_s, DocumentosEmUso, {}, u"No_Nome_Empresarial, Nu_CPF_CNPJ"_s});
     setData(&m_documentos);
     connect(view()->selectionModel(), &QItemSelectionModel::selectionChanged, this, &ListaDocumentos::selecaoMudou);
 }

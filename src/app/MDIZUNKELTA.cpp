@@ -273,12 +273,11 @@ void MDIZUNKELTA::ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha
     m_botoes.clear();
     LimpaRegistrosGlobais();
     gFicha.clear();
-    const QString emUso = u"In_Operacao = 0 AND Id_Decla_Excluida = 0"_s;
-    const bool aberto = ExisteRegistro(u"DECLARACAO"_s, emUso + u" AND Id_Declaracao = ?"_s, {idDeclaracao})
+    const bool aberto = ExisteRegistro(u"DECLARACAO"_s, DocumentosEmUso + u" AND Id_Declaracao = ?"_s, {idDeclaracao})
         && CarregaDocumento(idDeclaracao);
     m_edicao = aberto ? Edicao::Documento : Edicao::Nenhuma;
     m_paginas->setCurrentIndex(aberto);
-    m_documentos = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO WHERE "_s + emUso).toInt();
+    m_documentos = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO WHERE "_s + DocumentosEmUso).toInt();
     HabilitaNavegacao(true);
     if (!aberto)
         return;

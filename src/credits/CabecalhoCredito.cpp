@@ -7,11 +7,10 @@
 
 namespace {
 
-constexpr const char *mascaraDocumento = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
 
 Recordset::Source linhaDoCredito()
 {
-    return LinhasDoDocumento(RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial));
+    return LinhasDoDocumento(RetornaTabelaCredito());
 }
 
 // Only what the credit has is shown: a panel of empty fields tells nothing.
@@ -34,17 +33,16 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
             {"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"}}});
     if (gCredito.In_ProcAdm_Anterior == "1")
         panels.push_back({"fraProcAnterior", "", {
-            {"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo",
-             "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99"},
+            {"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", MascaraProcesso},
             {"cboCo_Natureza_Processo", Combo, "Co_Natureza_Processo", "Natureza", "", "CB_NATUREZA_PROCESSO"}}});
     if (gCredito.In_Outra_KElta == "1")
         panels.push_back({"fraOutra", "", {
-            {"TDBMNu_Kelta_Inicial", Mascara, "Nu_Kelta_Inicial", "Nº do ZUN/KELTA Inicial", mascaraDocumento},
-            {"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_Kelta", "Nº do Último ZUN/KELTA", mascaraDocumento},
+            {"TDBMNu_Kelta_Inicial", Mascara, "Nu_Kelta_Inicial", "Nº do ZUN/KELTA Inicial", MascaraDocumento},
+            {"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_Kelta", "Nº do Último ZUN/KELTA", MascaraDocumento},
             {"TDBMVa_Outra_Kelta_Ult", Valor, "Va_Outra_Kelta_Ultima", "Saldo Atual"}}});
     if (company && gCredito.In_Credito_Sucedida == "1")
         panels.push_back({"fraIn_Credito_Sucedida", "", {
-            {"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ", "99\\.999\\.999\\/9999\\-99"},
+            {"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ", MascaraCNPJ},
             {"cboCo_Evento_Sucedida", Combo, "Co_Evento_Sucedida", "Situação Especial", "", "CB_SITUACAO",
              "Co_Tipo_Contribuinte = '01'"},
             {"TDBMDa_Evento_Sucedida", Data, "Da_Evento_Sucedida", "Data do Evento"},

@@ -12,7 +12,7 @@ constexpr auto mascaraDarfNumerado = "99\\.99\\.99999\\.9999999\\-9";
 bool selicCalculada()
 {
     return gDeclaracao.Co_Oriundo_Acao_Judicial == "02" && gCredito.In_ProcAdm_Anterior == "0"
-        && ComparaDatas(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s) == PrimeiraPosterior;
+        && Posterior(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s);
 }
 
 // What identifies the payment, by the model of its document. Nothing when a process already holds it.
@@ -61,7 +61,7 @@ Falha periodoDigitado(const Field &campo, const FichaForm &form)
     if (gFicha != u"026C")
         return Critica_Data_Referencia(campo.value().toString(), "0005170");
     const Falha failure = periodo(campo, form);
-    const bool future = ComparaDatas(campo.value().toString(), gDeclaracao.Da_Criacao_Declaracao) == PrimeiraPosterior;
+    const bool future = Posterior(campo.value().toString(), gDeclaracao.Da_Criacao_Declaracao);
     return failure.codigo.isEmpty() && future ? Falha{.codigo = u"0263030"_s} : failure;
 }
 
@@ -95,7 +95,7 @@ const CampoDARF documento[] = {
     {"ABC", Campo{"TDBMDa_Periodo_Apuracao", Data, "Da_Periodo_Apuracao", "Período de Apuração"}
         .conferido(periodo, periodoDigitado)},
     {"ABC", Campo{"TDBMNu_CPF_CNPJ_Pagamento", Mascara, "Nu_CPF_CNPJ_Pagamento", "CNPJ",
-                  "99\\.999\\.999\\/9999\\-99"}.conferido(DoValor<Critica_CNPJ>)},
+                  MascaraCNPJ}.conferido(DoValor<Critica_CNPJ>)},
     {"AC", receita},
     {"B", receita.tituloNaGrade("")},
     {"AC", Campo{"TDBMNu_Referencia", Mascara, "Nu_Referencia", "No. de Referência", "99999999999999999"}
@@ -170,7 +170,7 @@ ListaDARF::ListaDARF(QWidget *parent) : GradeDetalhe(lista(), parent)
         aoDigitar(u"Co_Receita"_s, [this] { ajustaReferencia(); });
     if (gFicha != u"026D")
         campo<MaskField>(u"Nu_CPF_CNPJ_Pagamento"_s).setMask(gDeclaracao.pessoaJuridica()
-            ? MascaraCnpjEstabelecimento(RaizCnpjCredito()) : u"999\\.999\\.999\\-99"_s);
+            ? MascaraCnpjEstabelecimento(RaizCnpjCredito()) : QString::fromLatin1(MascaraCPF));
 }
 
 void ListaDARF::prepara()

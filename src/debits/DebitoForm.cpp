@@ -211,10 +211,9 @@ void DebitoForm::recalcula()
 void DebitoForm::mostraLinha()
 {
     const Recordset &rows = daCredito.rows();
-    if (const qint64 stored = std::exchange(m_gravado, 0))
-        for (int i = 0; i < rows.count(); ++i)
-            if (rows.keyAt(i) == stored && i != rows.position())
-                return daCredito.moveTo(i);     // which leads here again
+    const int stored = rows.positionOf(std::exchange(m_gravado, 0));
+    if (stored >= 0 && stored != rows.position())
+        return daCredito.moveTo(stored);        // which leads here again
     mostraPeriodicidade();
     carregaCombo(combo("cboIn_Ano_Apuracao"), OpcoesCombo(u"CB_ANO"_s));
     carregaCombo(combo("cboIn_Mes_Apuracao"), OpcoesCombo(u"CB_PAMES"_s));

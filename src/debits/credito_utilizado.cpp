@@ -4,11 +4,12 @@
 #include "framework/consultas.h"
 #include "framework/datas.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 #include "platform/data/Recordset.h"
 
 namespace {
 
-bool after1997(const QString &date) { return ComparaDatas(date, u"31121997"_s) == PrimeiraPosterior; }
+bool after1997(const QString &date) { return Posterior(date, u"31121997"_s); }
 
 // When the program computes the accumulated rate; otherwise the row keeps what was typed.
 bool periodAfter1997() { return after1997(gCredito.SaldoNegativo.Da_Final); }
@@ -51,7 +52,7 @@ const Credito *openCredit()
         return &acaoJudicial;
     const QString &type = gDeclaracao.Co_Tipo_Credito;
     const auto row = std::find_if(std::begin(creditos), std::end(creditos),
-        [&](const Credito &c) { return !type.isEmpty() && QLatin1String(c.tipos).contains(type); });
+        [&](const Credito &c) { return Contem(c.tipos, type); });
     return row == std::end(creditos) ? nullptr : row;
 }
 
@@ -73,8 +74,7 @@ void AtualizaCreditoUtilizado()
     if (!credit || (!compensation && !credit->outrosDocumentos))
         return;
     Transaction transaction;
-    Recordset row({RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial),
-                   u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}, {}});
+    Recordset row({RetornaTabelaCredito(), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}, {}});
     if (row.isEmpty())
         return;
     row.edit();

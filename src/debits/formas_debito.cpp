@@ -86,7 +86,7 @@ Campo valor(const char *nome, const char *coluna, const char *rotulo, const char
 
 Campo devedor(const char *rotulo)
 {
-    return mascara("tdbmNu_CNPJ", "Nu_CNPJ", rotulo, "99\\.999\\.999\\/9999\\-99", criticaCnpj, 18);
+    return mascara("tdbmNu_CNPJ", "Nu_CNPJ", rotulo, MascaraCNPJ, criticaCnpj, 18);
 }
 const Campo cnpj = devedor("CNPJ");
 const Campo sucedida = marca("ChkIn_Debito_Sucedida", "In_Debito_Sucedida", "Débito de Sucedida");
@@ -99,13 +99,12 @@ const Campo unidade = mascara("TDBMCo_Unidade", "Co_Unidade", "Código da Unidad
 const Campo registro = mascara("TDBMCo_Reg_Exportacao", "Co_Reg_Exportacao", "Registro de Exportação",
                                "99\\/9999999\\-999", criticaRegistroExportacao);
 const Campo matricula{.nome = "TDBMNu_Matricula_CEI", .coluna = "Nu_Matricula_CEI", .rotulo = "Matrícula CEI",
-                      .formato = "99\\.999\\.99999\\/99", .aoSair = criticaCEI};
+                      .formato = MascaraCEI, .aoSair = criticaCEI};
 
 const Campo controle = marca("chkIn_Controle_Processo", "In_Controle_Processo", "Débito Controlado em Processo");
 Campo processo(Critica critica = criticaProcesso<"0005030">)
 {
-    return mascara("TDBMNu_Processo", "Nu_Processo", "Número do Processo",
-                   "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99", critica, 20);
+    return mascara("TDBMNu_Processo", "Nu_Processo", "Número do Processo", MascaraProcesso, critica, 20);
 }
 constexpr auto DezenoveDigitos = "9999999999999999999";
 const Campo numeroNL = mascara("TDBMNu_AI_NL", "Nu_AI_NL", "Número da Notificação de Lançamento", DezenoveDigitos,
@@ -252,7 +251,7 @@ ListaDetalhe ListaDebito(const QString &grupo)
                 if (QLatin1String(field.coluna) == "Nu_CNPJ") {
                     field = field.fechado();
                     field.rotulo = "CPF";
-                    field.formato = "999\\.999\\.999\\-99";
+                    field.formato = MascaraCPF;
                 }
     return {
         .paineis = panels, .totais = {Devido, Compensado}, .colunas = form.colunas,

@@ -2,14 +2,12 @@
 
 #include "framework/datas.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 
 namespace {
 
-// Whether a list of codes parted by blanks holds the code. An empty list holds all.
-bool holds(const char *codes, const QString &code)
-{
-    return !*codes || (!code.isEmpty() && QLatin1String(codes).contains(code));
-}
+// An empty list holds all codes.
+bool fits(const char *codes, const QString &code) { return !*codes || Contem(codes, code); }
 
 // The first row that fits decides. Without a last year it is that of the document's transmission.
 struct Anos { const char *grupos, *receitas; int primeiro, ultimo = 0; };
@@ -61,15 +59,15 @@ PartesPeriodo PartesDoPeriodo(const QString &periodicidade)
 {
     if (periodicidade.isEmpty() || periodicidade == u"A")
         return {};
-    if (holds("T B U E", periodicidade))
+    if (Contem("T B U E", periodicidade))
         return {.trimestre = true};
-    return {.mes = true, .dia = holds("D F S Q X", periodicidade)};
+    return {.mes = true, .dia = Contem("D F S Q X", periodicidade)};
 }
 
 FaixaAnos AnosDaReceita(const QString &grupo, const QString &receita)
 {
     const auto row = std::find_if(std::begin(anos), std::end(anos), [&](const Anos &a) {
-        return holds(a.grupos, grupo) && holds(a.receitas, receita.left(4));
+        return fits(a.grupos, grupo) && fits(a.receitas, receita.left(4));
     });
     // A document without a date of transmission has no upper limit.
     const int transmission = gDeclaracao.Da_Transmissao_Declaracao.mid(4).toInt();
@@ -106,7 +104,7 @@ QString MontaDescricaoPeriodo(const Row &debito)
     if (periodicity == u"A")
         return year;
     const auto row = std::find_if(std::begin(rotulos), std::end(rotulos),
-                                  [&](const Rotulo &r) { return holds(r.periodicidades, periodicity); });
+                                  [&](const Rotulo &r) { return fits(r.periodicidades, periodicity); });
     if (row == std::end(rotulos) || periodicity.isEmpty())
         return {};
     const QString name = PartesDoPeriodo(periodicity).trimestre

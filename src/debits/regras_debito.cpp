@@ -21,7 +21,7 @@ const QString key = u"In_Grupo_Tributo, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In
 bool among(const char *groups, const QString &group)
 {
     const bool others = *groups == '-';
-    return !*groups || QLatin1String(groups).contains(group) != others;
+    return !*groups || Contem(groups + others, group) != others;
 }
 bool ofGroup(const Row &d, const char *groups) { return among(groups, d.text("In_Grupo_Tributo")); }
 bool assessed(const Row &d) { return ofGroup(d, "13 14"); }
@@ -149,8 +149,7 @@ bool offsetsMoreFine(const Row &d) { return d.money("Va_Multa_Compensado") > d.m
 bool overdueWithoutCharges(const Row &d)
 {
     const QString due = d.text(ofGroup(d, "14") ? "Da_Vencimento_AI_NL" : "Da_Vencimento_Imposto");
-    return ComparaDatas(due, gDeclaracao.dataReferencia()) == PrimeiraAnterior && amount(d, "Multa").isZero()
-        && amount(d, "Juros").isZero();
+    return Anterior(due, gDeclaracao.dataReferencia()) && amount(d, "Multa").isZero() && amount(d, "Juros").isZero();
 }
 
 bool exceedsLimit(const Row &d) { return !SomaDebitosDeclaracao(amount(d, "Total"), d.integer("Id_Debito")); }
@@ -228,8 +227,7 @@ bool ofLaterMonth(const Row &d)
 bool ofOtherOrigins(const Row &d) { return revenue(d) == u"3391"; }
 bool rectifiesBeforeContribution(const Row &d)
 {
-    return ofGroup(d, "22") && gDeclaracao.retificadora()
-        && ComparaDatas(gDeclaracao.dataRetificado(), u"05012015"_s) == PrimeiraAnterior;
+    return ofGroup(d, "22") && gDeclaracao.retificadora() && Anterior(gDeclaracao.dataRetificado(), u"05012015"_s);
 }
 
 struct RegraFormulario {

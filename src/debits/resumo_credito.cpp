@@ -95,10 +95,10 @@ ResumoCredito ResumeCredito()
 {
     const QString type = lawsuit() ? u"07"_s : gDeclaracao.Co_Tipo_Credito.texto();
     const Valor &amount = *std::find_if(std::begin(valores), std::end(valores), [&](const Valor &v) {
-        return !*v.tipos || QLatin1String(v.tipos).contains(type);
+        return !*v.tipos || Contem(v.tipos, type);
     });
     const Periodo when = period();
-    const QString table = RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial);
+    const QString table = RetornaTabelaCredito();
     return {
         .detentor = holder(),
         .tipo = RetornaDescricaoTipoCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.In_IPI_Residual == "1"),

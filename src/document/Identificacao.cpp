@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr const char *mascaraCnpj = "99\\.999\\.999\\/9999\\-99", *mascaraCpf = "999\\.999\\.999\\-99";
-constexpr const char *mascaraDocumento = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
 
 bool cancela() { return gDeclaracao.Co_Tipo_Documento == "08"; }
 
@@ -21,8 +19,7 @@ Falha transmissao(const Field &campo, const FichaForm &)
 {
     const QString date = campo.value().toString();
     const Falha failure = Critica_Data(date);
-    const bool outside = ComparaDatas(date, gDeclaracao.Da_Criacao_Declaracao) == PrimeiraAnterior
-        || ComparaDatas(date, gDataMaxima) == PrimeiraPosterior;
+    const bool outside = Anterior(date, gDeclaracao.Da_Criacao_Declaracao) || Posterior(date, gDataMaxima);
     return failure.codigo.isEmpty() && outside ? Falha{.codigo = u"0010120"_s} : failure;
 }
 
@@ -118,13 +115,13 @@ void frmDadIniciais::montaDocumento()
     if (cancela())
         monta({{"PicCancelamento", "", {
             Campo{"TDBMNu_Kelta_Retificado(1)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA a Cancelar",
-                  mascaraDocumento}.conferido(documento),
+                  MascaraDocumento}.conferido(documento),
         }, "fraDocumento"}});
     else
         monta({{"PicRetificadora", "", {
             {"chkIn_Retificadora", Marca, "In_Retificadora", "ZUN/KELTA Retificador"},
             Campo{"TDBMNu_Kelta_Retificado(0)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA Retificado",
-                  mascaraDocumento}.conferido(documento),
+                  MascaraDocumento}.conferido(documento),
         }, "fraDocumento"}});
 }
 
@@ -180,7 +177,7 @@ static ListaDetalhe beneficiarios()
 {
     const bool company = gFicha == u"002A";
     Painel who = {"fraCad", "", {
-        {"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPFCNPJ_Beneficiario", company ? "CNPJ/CPF" : "CPF", mascaraCpf},
+        {"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPFCNPJ_Beneficiario", company ? "CNPJ/CPF" : "CPF", MascaraCPF},
         {"TDBTNo_Beneficiario", Livre, "No_Beneficiario", "Nome do Beneficiário"},
         Campo{company ? "TDBDT_NascimentoPJ" : "TDBDT_NascimentoPF", Data, "Da_Nascimento_Beneficiario",
               "Data de Nascimento"}.conferido(DoValor<Critica_Data_Nascimento>)}};
@@ -214,7 +211,7 @@ void ListaBeneficiarios::prepara()
 void ListaBeneficiarios::ajustaNumero()
 {
     const bool company = daCredito.value("Co_Tipo_Contribuinte").toString() == u"01";
-    campo<MaskField>(u"TDBMNu_CPF_CNPJ"_s).setMask(QString::fromLatin1(company ? mascaraCnpj : mascaraCpf));
+    campo<MaskField>(u"TDBMNu_CPF_CNPJ"_s).setMask(QString::fromLatin1(company ? MascaraCNPJ : MascaraCPF));
     if (estado() != Grade)
         campo(u"Da_Nascimento_Beneficiario"_s).setEditable(!company);
 }
@@ -250,7 +247,7 @@ frmDadResponsavelPJ::frmDadResponsavelPJ(QWidget *parent) : FichaForm(parent)
         {"fraRepresentante", "Responsável da Pessoa Jurídica Perante a VNC"},
         {"", "", {
             {"TDBTNo_Representante", Livre, "No_Representante", "Nome"},
-            Campo{"TDBMNu_CPF_Representante", Mascara, "Nu_CPF_Representante", "CPF", mascaraCpf}
+            Campo{"TDBMNu_CPF_Representante", Mascara, "Nu_CPF_Representante", "CPF", MascaraCPF}
                 .conferido(DoValor<Critica_CPF>),
         }, "fraRepresentante"},
         contato("fraRepresentante",
@@ -259,7 +256,7 @@ frmDadResponsavelPJ::frmDadResponsavelPJ(QWidget *parent) : FichaForm(parent)
         {"fraResponsavel", "Responsável pelo Preenchimento"},
         {"", "", {
             {"TDBTNo_Responsavel", Livre, "No_Responsavel", "Nome"},
-            Campo{"TDBMNu_CPF_Responsavel", Mascara, "Nu_CPF_Responsavel", "CPF", mascaraCpf}
+            Campo{"TDBMNu_CPF_Responsavel", Mascara, "Nu_CPF_Responsavel", "CPF", MascaraCPF}
                 .conferido(DoValor<Critica_CPF>),
             {"TDBTNu_CRC_Responsavel", Livre, "Nu_CRC_Responsavel", "CRC"},
             {"cboCo_UF_CRC_Responsavel", Combo, "Co_UF_CRC_Responsavel", "UF do CRC", "", "CB_UF"},
@@ -280,7 +277,7 @@ frmDadRepresentantePF::frmDadRepresentantePF(QWidget *parent) : FichaForm(parent
         u"Co_Situacao = ? AND Co_Tipo_Contribuinte = '02'"_s, {event}).toUtf8();
     std::vector<Campo> fields = {
         {"TDBTNo_Representante", Livre, "No_Representante", "Nome"},
-        Campo{"TDBMNu_CPF_Responsavel", Mascara, "Nu_CPF_Responsavel", "CPF", mascaraCpf}
+        Campo{"TDBMNu_CPF_Responsavel", Mascara, "Nu_CPF_Responsavel", "CPF", MascaraCPF}
             .conferido(DoValor<Critica_CPF>)};
     const auto date = [&](const char *name, const char *column, const char *label) {
         fields.push_back(Campo{name, Data, column, label}.conferido(DaData<Critica_Data>));
@@ -308,8 +305,6 @@ void frmDadRepresentantePF::mostraDatas()
 
 namespace {
 
-template <Coluna c> bool cnpjInvalido(const Row &row) { return !ValidaCNPJ(row.text(c.nome)); }
-
 // The declarant is one of the two companies, and the other is not he.
 bool outraEmpresa(const Row &row)
 {
@@ -324,8 +319,8 @@ constexpr Regra evento[] = {
     {"1250020", SemCodigo<"Co_Tipo_Evento">, "Co_Tipo_Evento"},
     {"1250030", DataInvalida<"Da_Evento">, "Da_Evento"},
     {"1250040", DepoisDaCriacao<"Da_Evento">, "Da_Evento"},
-    {"1250050", cnpjInvalido<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
-    {"1250060", cnpjInvalido<"Nu_CNPJ_Sucessora">, "Nu_CNPJ_Sucessora"},
+    {"1250050", CnpjInvalido<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
+    {"1250060", CnpjInvalido<"Nu_CNPJ_Sucessora">, "Nu_CNPJ_Sucessora"},
     {"1250070", outraEmpresa, "Co_Condicao_Declarante"},
 };
 
@@ -337,9 +332,9 @@ frmDadEventosEspeciais::frmDadEventosEspeciais(QWidget *parent)
            "CB_CONDICAO_DECLARANTE"},
           {"cboCo_Tipo_Evento", Combo, "Co_Tipo_Evento", "Tipo do Evento", "", "CB_TIPO_EVENTO"},
           Campo{"TDBMDa_Evento", Data, "Da_Evento", "Data do Evento"}.conferido(DaData<Critica_Data>),
-          Campo{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", mascaraCnpj}
+          Campo{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", MascaraCNPJ}
               .conferido(DoValor<Critica_CNPJ>),
-          Campo{"TDBMNu_CNPJ_Sucessora", Mascara, "Nu_CNPJ_Sucessora", "CNPJ da Sucessora", mascaraCnpj}
+          Campo{"TDBMNu_CNPJ_Sucessora", Mascara, "Nu_CNPJ_Sucessora", "CNPJ da Sucessora", MascaraCNPJ}
               .conferido(DoValor<Critica_CNPJ>),
       }}}, .ordem = "N", .primeiro = "Co_Condicao_Declarante", .regras = evento}, parent)
 {

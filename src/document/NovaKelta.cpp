@@ -72,20 +72,8 @@ QList<Opcao> gruposTributo(const Row &row)
         : Um<"Co_Tipo_Darf", "03">(row) ? u"In_Grupo_Tributo = '01'"_s : u"In_Grupo_Tributo <> '07'"_s);
 }
 
-const char mascaraCNPJ[] = "99\\.999\\.999\\/9999\\-99", mascaraCPF[] = "999\\.999\\.999\\-99",
-           mascaraCEI[] = "99\\.999\\.99999\\/99", mascaraNIT[] = "999\\.99999\\.99\\-9",
-           numeroKelta[] = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999",
-           numeroProcesso[] = "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99",
-           numeroJudicial[] = "9999999\\-99\\.9999\\.9\\.99\\.9999;9999\\.99\\.99\\.999999\\-9;99\\.9999999\\-9";
-
-// The root of the taxpayer's CNPJ is given; only branch and check digits are typed.
-QString mascaraFilial(const Row &row)
-{
-    QString mask;
-    for (QChar c : FormataMascara(row.text("Nu_CPF_CNPJ").left(8), u"@@.@@@.@@@/"_s))
-        mask += u'\\' + QString(c);
-    return mask + u"9999\\-99"_s;
-}
+constexpr char mascaraNIT[] = "999\\.99999\\.99\\-9",
+    numeroJudicial[] = "9999999\\-99\\.9999\\.9\\.99\\.9999;9999\\.99\\.99\\.999999\\-9;99\\.9999999\\-9";
 
 qsizetype digitos(QString mascara)
 {
@@ -107,12 +95,14 @@ void rotula(Field &field, const QString &rotulo, const QString &mascara)
 
 void ajustaContribuinte(Field &field, const Row &row)
 {
-    pessoa(row) ? rotula(field, u"CPF"_s, mascaraCPF) : rotula(field, u"CNPJ"_s, mascaraCNPJ);
+    pessoa(row) ? rotula(field, u"CPF"_s, MascaraCPF) : rotula(field, u"CNPJ"_s, MascaraCNPJ);
 }
 
 void ajustaEstabelecimento(Field &field, const Row &row)
 {
-    rotula(field, u"CNPJ do Estabelecimento Detentor do Crédito"_s, sucedida(row) ? mascaraCNPJ : mascaraFilial(row));
+    const QString raiz = row.text("Nu_CPF_CNPJ").left(8);
+    rotula(field, u"CNPJ do Estabelecimento Detentor do Crédito"_s,
+           sucedida(row) ? QString::fromLatin1(MascaraCNPJ) : MascaraCnpjEstabelecimento(raiz));
 }
 
 // The credit of a succeeded company is held by that company.
@@ -121,7 +111,7 @@ void ajustaDetentor(Field &field, const Row &row)
     if (nit(row))
         return rotula(field, u"Número de Identificação do Trabalhador"_s, mascaraNIT);
     if (cei(row))
-        return rotula(field, u"Matrícula CEI do Detentor do Crédito"_s, mascaraCEI);
+        return rotula(field, u"Matrícula CEI do Detentor do Crédito"_s, MascaraCEI);
     ajustaEstabelecimento(field, row);
     if (sucedida(row))
         field.setValue(row.text("Nu_CNPJ_Sucedida"));
@@ -170,8 +160,7 @@ const std::vector<Quadro> &quadros()
         {"fraDocumento", "Documento", Sempre, {
             {{"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Tipo de Contribuinte"}, Sempre,
                 Lista<"CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte <> '04'">},
-            {{"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPF_CNPJ", "CNPJ", mascaraCNPJ}, Sempre, nullptr,
-                ajustaContribuinte},
+            {{"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPF_CNPJ", "CNPJ", MascaraCNPJ}, Sempre, nullptr, ajustaContribuinte},
             {{"TDBMDa_Criacao_Declaracao", Data, "Da_Criacao_Declaracao", "Data de Criação"}},
             {{"cboCo_Qualificacao", Combo, "Co_Qualificacao", "Qualificação do Contribuinte"}, empresa,
                 Lista<"CB_QUALIFICACAO">},
@@ -185,22 +174,21 @@ const std::vector<Quadro> &quadros()
         {"fraCredito", "Identificação do Crédito Selecionado", Nao<cei>, {}},
         {"fraProcAnterior", "", Nao<soPrimeiraVez>, {
             {{"chkIn_ProcAdm_Anterior", Marca, "In_ProcAdm_Anterior", "Informado em Processo Administrativo Anterior"}},
-            {{"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", numeroProcesso},
+            {{"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", MascaraProcesso},
                 processo},
             {{"cboCo_Natureza_Processo", Combo, "Co_Natureza_Processo", "Natureza"}, processo,
                 Lista<"CB_NATUREZA_PROCESSO">},
         }, "fraCredito"},
         {"fraOutra", "", Nao<Alguma<soPrimeiraVez, soEmProcesso>>, {
             {{"chkIn_Outra_Kelta", Marca, "In_Outra_KElta", "Informado em Outro ZUN/KELTA"}},
-            {{"TDBMNu_Kelta_Inicial", Mascara, "Nu_KElta_Inicial", "Nº do ZUN/KELTA Inicial", numeroKelta},
+            {{"TDBMNu_Kelta_Inicial", Mascara, "Nu_KElta_Inicial", "Nº do ZUN/KELTA Inicial", MascaraDocumento},
                 outroDocumento},
-            {{"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_KElta", "Nº do Último ZUN/KELTA", numeroKelta},
+            {{"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_KElta", "Nº do Último ZUN/KELTA", MascaraDocumento},
                 Todas<outroDocumento, empresa>},
         }, "fraCredito"},
         {"picSituacao(0)", "", empresa, {
             {{"chkIn_Credito_Sucedida", Marca, "In_Credito_Sucedida", "Crédito de Sucedida"}},
-            {{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", mascaraCNPJ},
-                sucedida},
+            {{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", MascaraCNPJ}, sucedida},
             {{"cboCo_Evento_Sucedida", Combo, "Co_Evento_Sucedida", "Situação Especial"}, sucedida, situacoes},
             {{"TDBMDa_Evento_Sucedida", Data, "Da_Evento_Sucedida", "Data do Evento"}, sucedida},
             {{"TDBNVa_Percentual_Sucedida", Valor, "Va_Percentual_Sucedida", "Percentual", "2", "", "", "CPO1", 8},
@@ -223,7 +211,7 @@ const std::vector<Quadro> &quadros()
         }, "fraCredito"},
 
         {"Picture2(1)", "Ressarcimento de IPI", SemAcao<"01 99">, {
-            {{"TDBMNu_CNPJ_Estabelecimento", Mascara, "Nu_CNPJ_Estabelecimento", "CNPJ", mascaraCNPJ},
+            {{"TDBMNu_CNPJ_Estabelecimento", Mascara, "Nu_CNPJ_Estabelecimento", "CNPJ", MascaraCNPJ},
                 Sempre, nullptr, ajustaEstabelecimento},
             {{"cboIn_Trimestre_Apuracao(0)", Combo, "In_Trimestre_Apuracao", "Trimestre-Calendário"}, Sempre,
                 Lista<"CB_TRIMESTRE">},
@@ -290,7 +278,7 @@ const std::vector<Quadro> &quadros()
         }},
         {"Picture2(6)", "Ação Judicial", acaoJudicial, {
             {{"TDBMNu_Processo_Habilitacao", Mascara, "Nu_Processo_Habilitacao",
-                "Número do Processo de Habilitação do Crédito", numeroProcesso}},
+                "Número do Processo de Habilitação do Crédito", MascaraProcesso}},
             {{"TDBMNu_Processo", Mascara, "Nu_Processo", "Número do Processo Judicial", numeroJudicial}},
             {{"TDBMNu_Secao", Livre, "Nu_Secao", "Seção Judiciária", "50", "", "", "CPO1", 30}},
             {{"TDBMNu_Vara", Mascara, "Nu_Vara", "Vara", "99"}},
@@ -324,28 +312,28 @@ const std::vector<Quadro> &quadros()
                 "Contribuinte é Pessoa Jurídica Comercial"}, Credito<"12 13">},
         }},
         {"Picture2(8)", "Reembolso de Salário-Família e Salário-Maternidade", Todas<SemAcao<"14">, Nao<processo>>, {
-            {{"TDBMNu_CNPJ_CEI_Det_Cred(0)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
+            {{"TDBMNu_CNPJ_CEI_Det_Cred(0)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", MascaraCNPJ},
                 Sempre, nullptr, ajustaDetentor},
             {{"cboIn_Mes_Competencia(0)", Combo, "In_Mes_Competencia", "Mês de Competência"}, Sempre,
                 Lista<"CB_MESCOMPETENCIA">},
             {{"cboIn_Ano_Competencia(0)", Combo, "In_Ano_Competencia", "Ano"}, Sempre, Anos<2004>},
         }},
         {"Picture2(9)", "Retenção", Todas<SemAcao<"15">, Nao<processo>>, {
-            {{"TDBMNu_CNPJ_CEI_Det_Cred(1)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
+            {{"TDBMNu_CNPJ_CEI_Det_Cred(1)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", MascaraCNPJ},
                 Sempre, nullptr, ajustaDetentor},
             {{"cboIn_Mes_Competencia(1)", Combo, "In_Mes_Competencia", "Mês de Competência"}, Sempre,
                 Lista<"CB_MESCOMPETENCIA", "In_Mes <> '00' AND In_Mes <> '13'">},
             {{"cboIn_Ano_Competencia(1)", Combo, "In_Ano_Competencia", "Ano"}, Sempre, Anos<2004>},
         }},
         {"Picture2(10)", "Contribuição Previdenciária", Todas<SemAcao<"16">, Nao<processo>>, {
-            {{"TDBMNu_CNPJ_CEI_Det_Cred(2)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", mascaraCNPJ},
+            {{"TDBMNu_CNPJ_CEI_Det_Cred(2)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", MascaraCNPJ},
                 Sempre, nullptr, ajustaDetentor},
             {{"cboIn_Mes_Competencia(2)", Combo, "In_Mes_Competencia", "Mês de Competência"}, Sempre,
                 Lista<"CB_MESCOMPETENCIA">},
             {{"cboIn_Ano_Competencia(2)", Combo, "In_Ano_Competencia", "Ano"}, Sempre, anosContribuicao},
             {{"chkIn_Rec_Efetuado_Matricula_CEI", Marca, "In_Rec_Efetuado_Matricula_CEI",
                 "Recolhimento Efetuado em Matrícula CEI"}, Nao<cei>},
-            {{"TDBMNu_Matricula_CEI", Mascara, "Nu_Matricula_CEI", "Matrícula CEI", mascaraCEI},
+            {{"TDBMNu_Matricula_CEI", Mascara, "Nu_Matricula_CEI", "Matrícula CEI", MascaraCEI},
                 Marcado<"In_Rec_Efetuado_Matricula_CEI">},
         }},
         {"Picture2(11)", "Reintegra", SemAcao<"17">, {

@@ -5,6 +5,7 @@
 #include "framework/identificadores.h"
 #include "framework/mensagens.h"
 #include "framework/periodos.h"
+#include "framework/texto.h"
 
 template <class Visitor> void TipoNovoDocumento::visitaTudo(Visitor &&visit)
 {
@@ -71,15 +72,13 @@ void completa(TipoNovoDocumento &documento)
     if (pis.In_Mes.vazio())
         pis.In_Mes = "00";
 
-    if (documento.has("In_Ano_Competencia")) {
-        if (informado) {
-            if (empresa)
-                documento.atribui("Nu_CNPJ_CEI_Det_Cred", QString(14, u'0'));
-            documento.atribui("In_Ano_Competencia", u"0000"_s);
-            documento.atribui("In_Mes_Competencia", u"00"_s);
-            documento.Previdenciario.In_Rec_Efetuado_Matricula_CEI = "0";
-            documento.Previdenciario.Nu_Matricula_CEI = QString(12, u'0');
-        }
+    if (informado && documento.has("In_Ano_Competencia")) {
+        if (empresa)
+            documento.atribui("Nu_CNPJ_CEI_Det_Cred", QString(14, u'0'));
+        documento.atribui("In_Ano_Competencia", u"0000"_s);
+        documento.atribui("In_Mes_Competencia", u"00"_s);
+        documento.Previdenciario.In_Rec_Efetuado_Matricula_CEI = "0";
+        documento.Previdenciario.Nu_Matricula_CEI = QString(12, u'0');
     }
 
     if (!documento.has("Nu_CNPJ_Estabelecimento"))
@@ -118,7 +117,7 @@ void insereDecendios(qint64 id, const TipoCreditoIPI &ipi)
         for (int part = whole ? 0 : 1; part <= last; ++part) {
             const QVariantMap periodo = {
                 {u"Id_Declaracao"_s, id}, {u"In_Ano"_s, ipi.In_Ano_Apuracao.texto()},
-                {u"In_Mes"_s, u"%1"_s.arg(month, 2, 10, QLatin1Char('0'))}, {u"In_Decendio"_s, QString::number(part)}};
+                {u"In_Mes"_s, DoisDigitos(month)}, {u"In_Decendio"_s, QString::number(part)}};
             insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, periodo);
             insere(u"IPI_QUADRO_DEMONSTRATIVO_SAIDAS"_s, periodo);
         }
@@ -148,9 +147,9 @@ Query documentosDoContribuinte(const Row &documento, const QString &condicao = {
 {
     const QString numero = documento.text("Nu_CPF_CNPJ");
     const int raiz = numero.size() == 14 ? 8 : 11;
-    return Query(u"SELECT * FROM DECLARACAO WHERE In_Operacao = 0 AND Id_Decla_Excluida = 0 "
-                 "AND length(trim(Nu_CPF_CNPJ)) = ? AND substr(Nu_CPF_CNPJ, 1, ?) = ?%1 ORDER BY %2"_s
-                 .arg(condicao, maisNovos), {numero.size(), raiz, numero.left(raiz)});
+    return Query(u"SELECT * FROM DECLARACAO WHERE %1 AND length(trim(Nu_CPF_CNPJ)) = ? "
+                 "AND substr(Nu_CPF_CNPJ, 1, ?) = ?%2 ORDER BY %3"_s.arg(DocumentosEmUso, condicao, maisNovos),
+                 {numero.size(), raiz, numero.left(raiz)});
 }
 
 // The first document whose credit row has the value in a column.

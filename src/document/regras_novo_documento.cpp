@@ -2,8 +2,8 @@
 #include "novo_documento.h"
 
 #include "app/programa.h"
+#include "entry/condicoes.h"
 #include "framework/consultas.h"
-#include "framework/identificadores.h"
 #include "framework/periodos.h"
 
 using namespace condicoes;
@@ -14,16 +14,14 @@ template <Coluna c> constexpr auto Qualificacao = Um<"Co_Qualificacao", c>;
 template <Coluna c> constexpr auto Natureza = Um<"Co_Natureza_Processo", c>;
 
 QString criacao(const Row &row) { return row.text("Da_Criacao_Declaracao"); }
-bool posterior(const QString &data, const QString &outra) { return ComparaDatas(data, outra) == PrimeiraPosterior; }
-bool anterior(const QString &data, const QString &outra) { return ComparaDatas(data, outra) == PrimeiraAnterior; }
-template <Coluna c, Coluna outra> bool Posterior(const Row &row)
+template <Coluna c, Coluna outra> bool DepoisDe(const Row &row)
 {
-    return posterior(row.text(c.nome), row.text(outra.nome));
+    return Posterior(row.text(c.nome), row.text(outra.nome));
 }
-template <Coluna c> constexpr auto PosteriorACriacao = Posterior<c, "Da_Criacao_Declaracao">;
+template <Coluna c> constexpr auto PosteriorACriacao = DepoisDe<c, "Da_Criacao_Declaracao">;
 template <Coluna c, Coluna data> bool AnteriorA(const Row &row)
 {
-    return anterior(row.text(c.nome), QLatin1String(data.nome));
+    return Anterior(row.text(c.nome), QLatin1String(data.nome));
 }
 template <Coluna c> int ano(const Row &row) { return row.text(c.nome).right(4).toInt(); }
 
@@ -59,10 +57,10 @@ template <Coluna c, NumeroDocumento resultado> bool NumeroInvalido(const Row &ro
     return NumeroDocumentoInvalido(row.text(c.nome), row.text("Co_Tipo_Contribuinte"), row.text("Nu_CPF_CNPJ"),
                                    row.text("In_Credito_Sucedida"), row.text("Nu_CNPJ_Sucedida")) == resultado;
 }
-template <Coluna c> bool NumeroDepoisDaCriacao(const Row &row) { return posterior(dataDoNumero<c>(row), criacao(row)); }
+template <Coluna c> bool NumeroDepoisDaCriacao(const Row &row) { return Posterior(dataDoNumero<c>(row), criacao(row)); }
 template <Coluna c, Coluna data> bool NumeroDesde(const Row &row)
 {
-    return !anterior(dataDoNumero<c>(row), QLatin1String(data.nome));
+    return !Anterior(dataDoNumero<c>(row), QLatin1String(data.nome));
 }
 
 // The number tells the type of its credit, plus 50 when that comes from a lawsuit.
@@ -108,7 +106,7 @@ QString fimDoPeriodo(const Row &row)
     return UltimoDiaTrimestre(quarter) + UltimoMesTrimestre(quarter) + QString::number(trimestre(row) / 10);
 }
 // A credit is first informed when its period is over.
-bool inicialNoPeriodo(const Row &row) { return outroDocumento(row) && !posterior(dataInicial(row), fimDoPeriodo(row)); }
+bool inicialNoPeriodo(const Row &row) { return outroDocumento(row) && !Posterior(dataInicial(row), fimDoPeriodo(row)); }
 
 // For the refusal of a quarter that belongs to another credit type.
 template <Coluna tipo> QStringList TrimestreETipo(const Row &row)
@@ -117,8 +115,8 @@ template <Coluna tipo> QStringList TrimestreETipo(const Row &row)
             RetornaDescricaoTipoCredito(QString::fromLatin1(tipo.nome))};
 }
 
-bool antesDoMinimo(const Row &row) { return anterior(criacao(row), gDataMinima); }
-bool depoisDoMaximo(const Row &row) { return posterior(criacao(row), gDataMaxima); }
+bool antesDoMinimo(const Row &row) { return Anterior(criacao(row), gDataMinima); }
+bool depoisDoMaximo(const Row &row) { return Posterior(criacao(row), gDataMaxima); }
 bool cpfCnpjInvalido(const Row &row)
 {
     const QString numero = row.text("Nu_CPF_CNPJ");
@@ -161,7 +159,7 @@ constexpr Regra processoAnterior[] = {
 constexpr auto ipi = Credito<"01 99">;
 constexpr auto ipiResidual = Todas<pedidoRessarcimento, Credito<"99">>;
 
-bool inicialAposUltimo(const Row &row) { return posterior(dataInicial(row), dataDoNumero<"Nu_Ultima_KElta">(row)); }
+bool inicialAposUltimo(const Row &row) { return Posterior(dataInicial(row), dataDoNumero<"Nu_Ultima_KElta">(row)); }
 bool inicialNoTrimestreIPI(const Row &row)
 {
     return row.has("In_Ano_Apuracao") && trimestre(row) % 10 > 0 && trimestre(row) > 10 && inicialNoPeriodo(row);
@@ -204,14 +202,13 @@ constexpr Regra documentoAnterior[] = {
 };
 
 bool acimaDe100(const Row &row) { return row.number("Va_Percentual_Sucedida") > 100; }
-bool cnpjSucedidaInvalido(const Row &row) { return !ValidaCNPJ(row.text("Nu_CNPJ_Sucedida")); }
 
 constexpr Regra sucessao[] = {
     {"0999999", Todas<Nao<sucedida>, Nao<Todas<Vazio<"Nu_CNPJ_Sucedida">, SemCodigo<"Co_Evento_Sucedida">,
         Vazio<"Da_Evento_Sucedida">, Zerado<"Va_Percentual_Sucedida">>>>, "In_Credito_Sucedida"},
     {"", Nao<sucedida>},
     {"0000300", Vazio<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
-    {"0000310", cnpjSucedidaInvalido, "Nu_CNPJ_Sucedida"},
+    {"0000310", CnpjInvalido<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
     {"0000320", MesmaRaiz<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
     {"0000330", SemCodigo<"Co_Evento_Sucedida">, "Co_Evento_Sucedida"},
     {"0000340", Vazio<"Da_Evento_Sucedida">, "Da_Evento_Sucedida"},
@@ -273,7 +270,7 @@ int anoHabilitacao(const Row &row)
 bool habilitadoAntesDe2011(const Row &row) { return anoHabilitacao(row) > 0 && anoHabilitacao(row) < 2011; }
 bool habilitadoDesde2011(const Row &row) { return anoHabilitacao(row) >= 2011; }
 
-constexpr auto homologacaoAntesDoTransito = Posterior<"Da_Transito_Julgado", "Da_Homologacao_Pedido">;
+constexpr auto homologacaoAntesDoTransito = DepoisDe<"Da_Transito_Julgado", "Da_Homologacao_Pedido">;
 
 constexpr Regra acao[] = {
     {"0999999", Todas<Nao<Marcado<"In_Julgado">>, Nao<Vazio<"Da_Transito_Julgado">>>, "In_Julgado"},
@@ -305,7 +302,6 @@ constexpr Regra acao[] = {
 };
 
 QString estabelecimento(const Row &row) { return row.text("Nu_CNPJ_Estabelecimento"); }
-bool estabelecimentoInvalido(const Row &row) { return !ValidaCNPJ(estabelecimento(row)); }
 bool estabelecimentoAlheio(const Row &row)
 {
     return sucedida(row) && estabelecimento(row).left(8) != row.text("Nu_CPF_CNPJ").left(8)
@@ -320,7 +316,7 @@ template <Coluna c> bool SemMesDoTrimestre(const Row &row)
 
 constexpr Regra creditoIPI[] = {
     {"0000410", Vazio<"Nu_CNPJ_Estabelecimento">, "Nu_CNPJ_Estabelecimento"},
-    {"0000420", estabelecimentoInvalido, "Nu_CNPJ_Estabelecimento"},
+    {"0000420", CnpjInvalido<"Nu_CNPJ_Estabelecimento">, "Nu_CNPJ_Estabelecimento"},
     {"0000425", estabelecimentoAlheio, "Nu_CNPJ_Estabelecimento"},
     {"0000430", SemCodigo<"In_Trimestre_Apuracao">, "In_Trimestre_Apuracao"},
     {"0000440", SemCodigo<"In_Ano_Apuracao">, "In_Ano_Apuracao"},
@@ -407,12 +403,12 @@ constexpr Regra periodoSaldoNegativo[] = {
     {"0000660", Vazio<"Da_Final">, "Da_Final"},
     {"0000670", DataInvalida<"Da_Final">, "Da_Final"},
     {"0000680", PosteriorACriacao<"Da_Final">, "Da_Final"},
-    {"0000690", Posterior<"Da_Inicial", "Da_Final">, "Da_Final"},
+    {"0000690", DepoisDe<"Da_Inicial", "Da_Final">, "Da_Final"},
     {"0000695", anosDiferentes, "Da_Inicial"},
     {"0000697", antesDe1992, "Da_Final"},
     {"0000698", Todas<trimestral, ForaDoTrimestre<"Da_Inicial">>, "Da_Inicial"},
     {"0000698", Todas<trimestral, ForaDoTrimestre<"Da_Final">>, "Da_Final"},
-    {"0000615", Todas<sucedida, Posterior<"Da_Final", "Da_Evento_Sucedida">>, "Da_Final"},
+    {"0000615", Todas<sucedida, DepoisDe<"Da_Final", "Da_Evento_Sucedida">>, "Da_Final"},
     {"0000701", Todas<anual, exercicioAposSucessao>, "Da_Final"},
     {"0000699", Todas<anual, PeriodoNoAno<1>, Nao<terminaEmDezembro>>, "Da_Final"},
     {"0000703", Todas<anual, foraDoExercicio>, "Da_Final"},
@@ -449,11 +445,9 @@ QString mensagemDarf(const Row &row)
 }
 bool darfInvalido(const Row &row) { return !mensagemDarf(row).isEmpty(); }
 
-// Digits 5 to 9 tell the day of issue as YYDDD, counted from 0. It may be one ahead.
 template <Coluna c> bool EmitidoDepois(const Row &row)
 {
-    const QDate data = QDate::fromString(row.text(c.nome), u"ddMMyyyy"_s);
-    return row.text("Nu_Darf_Numerado").mid(4, 5).toInt() > data.year() % 100 * 1000 + data.dayOfYear();
+    return DarfNumeradoDepoisDe(row.text("Nu_Darf_Numerado"), row.text(c.nome));
 }
 
 constexpr int prazoAnos = 5;
@@ -462,9 +456,9 @@ bool maisQueOPrazo(const QString &data, const QString &desde)
     return ComparaPrazoAnos(data, desde, prazoAnos) == MaisQueOPrazo;
 }
 bool pagoHaMaisTempo(const Row &row) { return maisQueOPrazo(criacao(row), row.text("Da_Arrecadacao")); }
-bool pagoAposInicial(const Row &row) { return posterior(row.text("Da_Arrecadacao"), dataInicial(row)); }
+bool pagoAposInicial(const Row &row) { return Posterior(row.text("Da_Arrecadacao"), dataInicial(row)); }
 bool pagoAntesDoPrazoInicial(const Row &row) { return maisQueOPrazo(dataInicial(row), row.text("Da_Arrecadacao")); }
-bool inicialApos2010(const Row &row) { return posterior(dataInicial(row), u"31122010"_s); }
+bool inicialApos2010(const Row &row) { return Posterior(dataInicial(row), u"31122010"_s); }
 
 constexpr Regra pagamento[] = {
     {"0000810", SemCodigo<"Co_Tipo_Darf">, "Co_Tipo_Darf"},
@@ -513,7 +507,7 @@ constexpr Regra irrfCooperativas[] = {
 
 template <Coluna c> bool TrimestreComecaApos(const Row &row)
 {
-    return posterior(u"01"_s + PrimeiroMesTrimestre(row.text("In_Trimestre_Apuracao")) + row.text("In_Ano_Apuracao"),
+    return Posterior(u"01"_s + PrimeiroMesTrimestre(row.text("In_Trimestre_Apuracao")) + row.text("In_Ano_Apuracao"),
         row.text(c.nome));
 }
 
@@ -634,10 +628,9 @@ bool competenciaAposSucessao(const Row &row)
     const int evento = mesDaData(row.text("Da_Evento_Sucedida"));
     return sucedida(row) && (decimoTerceiro(row) ? competencia(row) / 100 > evento / 100 : competencia(row) > evento);
 }
-bool inicialAntesDe(const Row &row) { return anterior(dataInicial(row), u"05012015"_s); }
-bool inicialDepoisDe(const Row &row) { return posterior(dataInicial(row), u"31032015"_s); }
+bool inicialAntesDe(const Row &row) { return Anterior(dataInicial(row), u"05012015"_s); }
+bool inicialDepoisDe(const Row &row) { return Posterior(dataInicial(row), u"31032015"_s); }
 
-bool detentorInvalido(const Row &row) { return !ValidaCNPJ(detentor(row)); }
 template <Coluna c> bool CeiInvalido(const Row &row) { return !ValidaCEI(row.text(c.nome)); }
 template <Coluna c> bool CeiRepetido(const Row &row)
 {
@@ -657,8 +650,8 @@ constexpr Regra creditoDeCompetencia[] = {
     {"0009010", Todas<empresa, Vazio<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_CEI_Det_Cred"},
     {"0009070", Todas<cei, Vazio<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_CEI_Det_Cred"},
     {"0009100", Todas<nit, Vazio<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_CEI_Det_Cred"},
-    {"0009020", Todas<empresa, sucedida, detentorInvalido>, "Nu_CNPJ_Sucedida"},
-    {"0009020", Todas<empresa, detentorInvalido>, "Nu_CNPJ_CEI_Det_Cred"},
+    {"0009020", Todas<empresa, sucedida, CnpjInvalido<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_Sucedida"},
+    {"0009020", Todas<empresa, CnpjInvalido<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_CEI_Det_Cred"},
     {"0009080", Todas<cei, CeiInvalido<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_CEI_Det_Cred"},
     {"0009095", Todas<cei, CeiRepetido<"Nu_CNPJ_CEI_Det_Cred">>, "Nu_CNPJ_CEI_Det_Cred"},
     {"0009110", Todas<nit, nitInvalido>, "Nu_CNPJ_CEI_Det_Cred"},

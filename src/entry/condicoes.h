@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/identificadores.h"
 #include "framework/registros.h"
 #include "framework/regras.h"
 
@@ -19,14 +20,7 @@ constexpr std::array<Regra, 3> RegrasNome(const char *vazio, const char *curto, 
     return {{{vazio, NomeVazio<c>, c.nome}, {curto, NomeCurto<c>, c.nome}, {soNumeros, NomeSoNumeros<c>, c.nome}}};
 }
 
-inline bool Posterior(const QString &data, const QString &aOutra)
-{
-    return ComparaDatas(data, aOutra) == PrimeiraPosterior;
-}
-inline bool Anterior(const QString &data, const QString &aOutra)
-{
-    return ComparaDatas(data, aOutra) == PrimeiraAnterior;
-}
+template <Coluna c> bool CnpjInvalido(const Row &row) { return !ValidaCNPJ(row.text(c.nome)); }
 template <Coluna c> bool DepoisDaCriacao(const Row &row)
 {
     return Posterior(row.text(c.nome), gDeclaracao.Da_Criacao_Declaracao);

@@ -115,12 +115,10 @@ constexpr Regra numerado[] = {
     {"0261165", MenosDeDezReais<"Va_Total_Darf">, "Va_Total_Darf", Confirma},
 };
 
-// The number tells the day on which the document was issued: the year and the day of the year.
 template <bool retificadora> bool emitidoDepois(const Row &row)
 {
-    const QDate data = QDate::fromString(gDeclaracao.dataReferencia(), u"ddMMyyyy"_s);
-    return gDeclaracao.retificadora() == retificadora && data.isValid()
-        && row.text("Nu_Darf_Numerado").mid(4, 5).toInt() > data.year() % 100 * 1000 + data.dayOfYear();
+    return gDeclaracao.retificadora() == retificadora
+        && DarfNumeradoDepoisDe(row.text("Nu_Darf_Numerado"), gDeclaracao.dataReferencia());
 }
 
 constexpr Regra comumGravado[] = {

@@ -20,7 +20,7 @@ int referenceMonth()
 // The month after a payment or the end of a period; 0 when that was before 1998.
 int monthAfter(const QString &date)
 {
-    return ComparaDatas(date, u"31121997"_s) == PrimeiraPosterior ? SomaMesesAnoMes(yearMonth(date), 1) : 0;
+    return Posterior(date, u"31121997"_s) ? SomaMesesAnoMes(yearMonth(date), 1) : 0;
 }
 
 int monthAfterCompetence(const TipoCreditoCompetencia &credit)
@@ -87,7 +87,7 @@ CreditoAtualizado CalculaCreditoAtualizado(Money credito, Money selic, Money deb
 
 void GravaCreditoAtualizado(Money credito, Money selic, Money debitos)
 {
-    const QString table = RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial);
+    const QString table = RetornaTabelaCredito();
     const CreditoAtualizado amounts = CalculaCreditoAtualizado(credito, selic, debitos);
     gBancoDados.execute(u"UPDATE %1 SET Va_Credito_Atualizado = ?, Va_Total_Credito_Orig_Utilizado = ?, "
                         "Va_Saldo_Credito_Original = ? WHERE Id_Declaracao = ?"_s.arg(table),

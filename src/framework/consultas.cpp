@@ -91,6 +91,11 @@ QString RetornaTabelaCredito(const QString &tipoCredito, const QString &oriundoA
     return RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tabela_Credito"_s, u"Co_Tipo_Credito = ?"_s, {tipoCredito});
 }
 
+QString RetornaTabelaCredito()
+{
+    return RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial);
+}
+
 QString RetornaGrupoTributoOuVazio(const QString &grupo)
 {
     return RetornaCampo(u"TRIBUTO_GRUPO"_s, u"Co_Grupo_Tributo"_s, u"In_Grupo_Tributo = ?"_s, {grupo});
@@ -259,9 +264,7 @@ QList<Opcao> OpcoesTipoCredito(const QString &tipoDocumento, const QString &tipo
         {"03", "08", "14 16"}, {"03", "04", "14"}, {"03", "02", "16"},
     };
     for (const Tipos &t : tipos) {
-        if (tipoContribuinte.isEmpty() || !QLatin1String(t.contribuintes).contains(tipoContribuinte)
-            || tipoDocumento != QLatin1String(t.documento))
-            continue;
+        if (!Contem(t.contribuintes, tipoContribuinte) || tipoDocumento != QLatin1String(t.documento)) continue;
         if (!*t.creditos)
             return OpcoesCombo(u"CB_TIPO_CREDITO"_s);
         return *t.creditos == '-' ? OpcoesCombo(u"CB_TIPO_CREDITO"_s, u"Co_Tipo_Credito <> '99'"_s)

@@ -3,6 +3,9 @@
 
 // Look-ups in the database. A condition is SQL written in the program, with "?" for each value.
 
+// Rows of DECLARACAO that the user sees: the others are being restored or replaced.
+inline const QString DocumentosEmUso = QStringLiteral("In_Operacao = 0 AND Id_Decla_Excluida = 0");
+
 // The column of the first row that meets the condition, trimmed; an empty text when there is none.
 QString RetornaCampo(const QString &tabela, const QString &coluna, const QString &condicao = {},
                      const QVariantList &valores = {}, const QString &ordem = {});
@@ -16,6 +19,7 @@ Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QSt
 // Table of the one credit row of a document: by credit type, or that of the lawsuits. The residual IPI credit ("99",
 // or "01" of an open residual document) shares the table of "01". Empty for a document without credit.
 QString RetornaTabelaCredito(const QString &tipoCredito, const QString &oriundoAcaoJudicial);
+QString RetornaTabelaCredito();                             // of the open document
 // "01": "IRPF". The indicator itself, or nothing, when there is no such group.
 QString RetornaGrupoTributo(const QString &grupo);
 QString RetornaGrupoTributoOuVazio(const QString &grupo);

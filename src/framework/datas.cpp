@@ -10,8 +10,6 @@ const QString gMeses[14] = {u"Dezembro"_s, u"Janeiro"_s, u"Fevereiro"_s, u"Març
 
 namespace {
 
-QString twoDigits(int number) { return u"%1"_s.arg(number, 2, 10, QLatin1Char('0')); }
-
 struct Parts { int day, month, year; };
 
 // What both comparisons ask of their dates: not empty, of one length, in a known form.
@@ -30,7 +28,7 @@ Parts parts(const QString &date, int tipo, int formato)
 QString nextQuarterMonth(const QString &trimestre, const QString &ano, int offset)
 {
     const int quarter = trimestre.toInt() % 4;
-    return QString::number(ano.toInt() + (quarter == 0)) + twoDigits(quarter * 3 + offset);
+    return QString::number(ano.toInt() + (quarter == 0)) + DoisDigitos(quarter * 3 + offset);
 }
 
 } // namespace
@@ -91,8 +89,8 @@ QString SomaDiasData(const QString &data, int dias)
 
 QString TrimestreDoMes(const QString &mes) { return QString::number((mes.toInt() + 2) / 3); }
 QString TrimestreDoPeriodo(const QString &data) { return TrimestreDoMes(data.mid(2, 2)); }
-QString PrimeiroMesTrimestre(const QString &trimestre) { return twoDigits(trimestre.toInt() * 3 - 2); }
-QString UltimoMesTrimestre(const QString &trimestre) { return twoDigits(trimestre.toInt() * 3); }
+QString PrimeiroMesTrimestre(const QString &trimestre) { return DoisDigitos(trimestre.toInt() * 3 - 2); }
+QString UltimoMesTrimestre(const QString &trimestre) { return DoisDigitos(trimestre.toInt() * 3); }
 
 QString UltimoDiaTrimestre(const QString &trimestre)
 {
@@ -106,7 +104,7 @@ QString UltimoMesTrimestreDoPeriodo(const QString &data) { return UltimoMesTrime
 QString UltimoMesTrimestreAnterior(const QString &anoTrimestre)
 {
     const int year = anoTrimestre.left(4).toInt(), quarter = anoTrimestre.mid(4, 1).toInt();
-    return quarter == 1 ? QString::number(year - 1) + u"12"_s : QString::number(year) + twoDigits((quarter - 1) * 3);
+    return quarter == 1 ? QString::number(year - 1) + u"12"_s : QString::number(year) + DoisDigitos((quarter - 1) * 3);
 }
 
 QString PrimeiroMesTrimestreSeguinte(const QString &trimestre, const QString &ano)

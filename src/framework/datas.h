@@ -10,6 +10,14 @@ enum OrdemDatas { SemOrdem = -1, DatasIguais = 0, PrimeiraPosterior = 1, Primeir
 // Compares DDMMYYYY (tipo 8) or DDMMYY (6), or with formato 1 DD/MM/YYYY, without validating them. Dates of unequal
 // length, or an empty one, have no order: a rule that asks for an order then does not hold.
 OrdemDatas ComparaDatas(const QString &primeira, const QString &segunda, int tipo = 8, int formato = 0);
+inline bool Posterior(const QString &data, const QString &aOutra)
+{
+    return ComparaDatas(data, aOutra) == PrimeiraPosterior;
+}
+inline bool Anterior(const QString &data, const QString &aOutra)
+{
+    return ComparaDatas(data, aOutra) == PrimeiraAnterior;
+}
 // How long the second date lies before the first, against a number of years.
 enum PrazoAnos { SemPrazo = -1, MenosQueOPrazo = 0, ExatamenteOPrazo = 1, MaisQueOPrazo = 2 };
 PrazoAnos ComparaPrazoAnos(const QString &primeira, const QString &segunda, int anos, int tipo = 8, int formato = 0);

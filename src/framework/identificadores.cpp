@@ -220,6 +220,12 @@ QString MensagemErroDarfNumerado(const QString &numero, const QString &dataArrec
     return !known ? u"0000819"_s : !permitted ? u"0000836"_s : u"0000837"_s;
 }
 
+bool DarfNumeradoDepoisDe(const QString &numero, const QString &data)
+{
+    const QDate day = QDate::fromString(data, u"ddMMyyyy"_s);
+    return day.isValid() && numero.mid(4, 5).toInt() > day.year() % 100 * 1000 + day.dayOfYear();
+}
+
 bool ReciboHexadecimalInvalido(const QString &recibo)
 {
     const QString r = recibo.trimmed().toUpper();

@@ -43,6 +43,9 @@ bool DV8DigitosInvalido(const QString &numero);         // property, reference, 
 QString MensagemErroDarfNumerado(const QString &numero, const QString &dataArrecadacao);
 // The same with the payment date of the open credit.
 QString MensagemErroDarfNumerado(const QString &numero);
+// Whether a numbered DARF was issued after a date. Its digits 5 to 9 tell the day as YYDDD, counted from 0, so that it
+// may be one ahead.
+bool DarfNumeradoDepoisDe(const QString &numero, const QString &data);
 
 // The 41 characters of a receipt of the digital bookkeeping.
 bool ReciboHexadecimalInvalido(const QString &recibo);

@@ -2,6 +2,7 @@
 
 #include "datas.h"
 #include "registros.h"
+#include "texto.h"
 
 #include <QDate>
 
@@ -11,14 +12,12 @@ int tenDays(const QString &data) { return std::min((data.left(2).toInt() - 1) / 
 int halfMonth(const QString &data) { return data.left(2).toInt() <= 15 ? 1 : 2; }
 QString yearMonth(const QString &data) { return data.mid(4, 4) + data.mid(2, 2); }
 
-QString twoDigits(int number) { return u"%1"_s.arg(number, 2, 10, QLatin1Char('0')); }
-
 // First day of each sub-period of a month; nothing for one that the periodicity does not have.
 QString firstDay(const QString &periodicidade, int part)
 {
     if (periodicidade == u"Q")
         return part == 1 ? u"01"_s : part == 2 ? u"16"_s : QString();
-    return part >= 1 && part <= 3 ? twoDigits(part * 10 - 9) : QString();
+    return part >= 1 && part <= 3 ? DoisDigitos(part * 10 - 9) : QString();
 }
 
 // First day of a debit's period as the number YYYYMMDD, with day 00 for periods of whole months; 0 when its columns

@@ -50,7 +50,7 @@ bool CarregaDocumento(qint64 idDeclaracao)
     if (!documento.next())
         return false;
     CarregaRegistroDeclaracao(documento);
-    const QString tabela = RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial);
+    const QString tabela = RetornaTabelaCredito();
     if (tabela.isEmpty())       // a cancellation request has no credit
         return true;
     Query credito(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(tabela), {idDeclaracao});

@@ -64,7 +64,7 @@ template <Coluna c> bool SemCodigo(const Row &row) { return Vazio<c>(row) || SoZ
 // Whether the column holds one of the codes: Um<"Co_Tipo_Documento", "02 04">
 template <Coluna c, Coluna codigos> bool Um(const Row &row)
 {
-    return (u' ' + QLatin1String(codigos.nome) + u' ').contains(u' ' + row.text(c.nome) + u' ');
+    return Contem(codigos.nome, row.text(c.nome));
 }
 template <Coluna c> bool Marcado(const Row &row) { return row.flag(c.nome); }
 template <Coluna c> bool Zerado(const Row &row) { return row.money(c.nome).isZero(); }

@@ -43,6 +43,21 @@ bool SoZeros(const QString &texto)
     return !texto.isEmpty() && texto.count(u'0') == texto.size();
 }
 
+bool Contem(const char *codigos, const QString &codigo)
+{
+    const QLatin1String list(codigos);
+    const qsizetype size = codigo.size();
+    for (qsizetype at = size > 0 ? list.indexOf(codigo) : -1; at >= 0; at = list.indexOf(codigo, at + 1))
+        if ((at == 0 || codigos[at - 1] == ' ') && (codigos[at + size] == ' ' || codigos[at + size] == '\0'))
+            return true;
+    return false;
+}
+
+QString DoisDigitos(int numero)
+{
+    return u"%1"_s.arg(numero, 2, 10, QLatin1Char('0'));
+}
+
 QString RetiraCaracter(QString texto, QChar caracter)
 {
     return texto.remove(caracter);

@@ -9,6 +9,9 @@ bool SoDigitos(const QString &texto);
 bool SoDigitosEHifen(const QString &texto);
 // "0000": filled and made of zeros only
 bool SoZeros(const QString &texto);
+// Whether a list of codes parted by blanks holds the code.
+bool Contem(const char *codigos, const QString &codigo);
+QString DoisDigitos(int numero);                            // "07"
 QString RetiraCaracter(QString texto, QChar caracter);
 // Replaces, between two positions from 1 (both 0: everywhere), each character found in "procura" by the one at the
 // same place of "troca".

@@ -1,13 +1,13 @@
 #pragma once
 #include "framework/consultas.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 
 // The credit row of the open document. Its tables differ, and a cancellation request may have none: a column that is
 // not there reads as empty.
 class LinhaCredito {
 public:
-    LinhaCredito()
-        : m_tabela(RetornaTabelaCredito(gDeclaracao.Co_Tipo_Credito, gDeclaracao.Co_Oriundo_Acao_Judicial))
+    LinhaCredito() : m_tabela(RetornaTabelaCredito())
     {
         if (m_tabela.isEmpty())
             return;
@@ -26,9 +26,3 @@ private:
     QString m_tabela;
     std::optional<Query> m_linha;
 };
-
-// Whether a list of codes parted by blanks holds the code.
-inline bool Contem(const char *codigos, const QString &codigo)
-{
-    return !codigo.isEmpty() && QString::fromLatin1(codigos).split(u' ').contains(codigo);
-}

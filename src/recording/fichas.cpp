@@ -6,6 +6,7 @@
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 #include "platform/data/Database.h"
 
 namespace {
@@ -72,11 +73,6 @@ constexpr struct { const char *coluna, *sql; } derivadas[] = {
     {"Co_Movimento_Periodo", "CAST(Co_Movimento_Periodo AS INTEGER)"},
     {"In_Empregador_Domestico", "iif(In_Empregador_Domestico IN ('0', '1'), In_Empregador_Domestico, '2')"},
 };
-
-bool contem(const char *fichas, const QString &ficha)
-{
-    return QString::fromLatin1(fichas).split(u' ').contains(ficha);
-}
 
 // ---- Fields ----
 
@@ -270,7 +266,7 @@ void Linhas::abre(const Familia *abaixo)
     QStringList ordem;
     const auto ordena = [&](const QString &ficha, const QString &tabela) {
         const auto lista = std::find_if(std::begin(listas), std::end(listas),
-                                        [&](const Lista &l) { return contem(l.fichas, ficha); });
+                                        [&](const Lista &l) { return Contem(l.fichas, ficha); });
         if (lista != std::end(listas))
             for (const QString &coluna : QString::fromLatin1(lista->ordem).split(u' ', Qt::SkipEmptyParts))
                 ordem.append(tabela + coluna);
@@ -344,7 +340,7 @@ static QString fichaDoLayout(const QString &ficha)
     if ((numero >= 54 && numero <= 68) || numero == 104)
         return u"099"_s;
     for (const Familia &familia : familias)
-        if (contem(familia.filhas, ficha))      // a book is written with the summaries of its periods
+        if (Contem(familia.filhas, ficha))      // a book is written with the summaries of its periods
             return familia.ligacao == periodo ? QString::fromLatin1(familia.pai) : QString();
     return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}) ? ficha : QString();
 }

@@ -206,7 +206,7 @@ QByteArray debitos()
     for (int n = 1; n <= 23; ++n) {
         if (n == 19 || n == 20)
             continue;
-        const QString grupo = u"%1"_s.arg(n, 2, 10, '0'_L1);
+        const QString grupo = DoisDigitos(n);
         if (!ExisteRegistro(u"TRIBUTO_GRUPO"_s, u"In_Grupo_Tributo = ?"_s, {grupo})) {
             linha += QByteArray(17, ' ');
             continue;

@@ -17,7 +17,7 @@ QString placeFormat(const Row &debito)
     static constexpr Formato formats[] = {
         {"07", "04"}, {"04 12", "06"}, {"06 18", "13"}, {"13 14", "14"}, {"15", "70"}};
     for (const Formato &f : formats)
-        if (QLatin1String(f.grupos).contains(debito.text("In_Grupo_Tributo")))
+        if (Contem(f.grupos, debito.text("In_Grupo_Tributo")))
             return QLatin1String(f.codigo);
     return debito.text("Nu_CNPJ") == gDeclaracao.Nu_CPF_CNPJ.texto() ? u"07"_s : u"06"_s;
 }

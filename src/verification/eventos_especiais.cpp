@@ -143,7 +143,7 @@ void checkContribution()
         return;
     const QString &credit = gDeclaracao.Co_Tipo_Credito;
     const bool payment = credit == u"04", process = gCredito.In_ProcAdm_Anterior == "1";
-    const bool ofContribution = credit == u"14" || credit == u"15" || credit == u"16"
+    const bool ofContribution = Contem("14 15 16", credit)
         || (payment && !process && gCredito.Pagamento.In_Grupo_Tributo == "22");
     if (contribution && others)
         storeDebit(u"0950070"_s);

@@ -14,9 +14,8 @@ bool informedInOther() { return gCredito.In_Outra_KElta == "1"; }
 // The last rate that counts is of the month before the transmission, or before that of the rectified document.
 bool noSelicRate()
 {
-    static const QString updated = u"02 03 04 05 14 15 16"_s;
     if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.acaoJudicial()
-        || !updated.contains(gDeclaracao.Co_Tipo_Credito))
+        || !Contem("02 03 04 05 14 15 16", gDeclaracao.Co_Tipo_Credito))
         return false;
     const int last = gBancoDados.value(u"SELECT max(In_AnoMes) FROM CB_TAXA_SELIC"_s).toInt();
     const int month = InverteData(gDeclaracao.dataReferencia()).left(6).toInt();

@@ -48,7 +48,7 @@ Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &ro
 {
     return {.botao = botao,
         .ficha = ficha,
-        .local = u"Linha: %1"_s.arg(row.integer("N"), 2, 10, QChar(u'0')),
+        .local = u"Linha: "_s + DoisDigitos(int(row.integer("N"))),
         .formato = u"01"_s};
 }
 

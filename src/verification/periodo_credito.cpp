@@ -248,7 +248,7 @@ void Verifica_Periodo_Credito(const Row &declaracao, const Pendencia &lugar)
 {
     for (const RegrasCredito &credito : creditos)
         if (credito.acaoJudicial == gDeclaracao.acaoJudicial() && credito.retificadora == gDeclaracao.retificadora()
-            && (!*credito.tipos || QLatin1String(credito.tipos).contains(gDeclaracao.Co_Tipo_Credito.texto())))
+            && (!*credito.tipos || Contem(credito.tipos, gDeclaracao.Co_Tipo_Credito)))
             GravaFalhas(credito.regras, declaracao, lugar);
     if (gDeclaracao.Co_Tipo_Credito == "01" && !gDeclaracao.acaoJudicial())
         GravaFalhas(ipiResidual, declaracao, {.botao = u"02"_s, .ficha = u"101"_s});

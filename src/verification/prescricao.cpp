@@ -48,15 +48,15 @@ QString prescription(const QString &limit)
         return judged ? outcome({"0009533", "0009526"}) : QString();
     }
 
-    static const QString never = u"04 06 16 20"_s, alwaysByFirst = u"12 13 22 23"_s;
     const QString &type = gDeclaracao.Co_Tipo_Credito;
-    if (!late || never.contains(type) || (declaration && inProcess && !inOther))
+    const bool alwaysByFirst = Contem("12 13 22 23", type);
+    if (!late || Contem("04 06 16 20", type) || (declaration && inProcess && !inOther))
         return {};
     if (!declaration)
         return rectifying ? u"0009521"_s : u"0009527"_s;
-    if (inOther && lateAtFirst && (firstIsRequest || alwaysByFirst.contains(type)))
+    if (inOther && lateAtFirst && (firstIsRequest || alwaysByFirst))
         return u"0009524"_s;
-    if (!inOther || alwaysByFirst.contains(type))
+    if (!inOther || alwaysByFirst)
         return rectifying ? u"0009529"_s : u"0009527"_s;
     return firstIsRequest ? QString() : rectifying ? u"0090530"_s : u"0009528"_s;
 }

@@ -112,9 +112,8 @@ QString LocalPendencia(const Row &pendencia)
         {'I', property.isEmpty() ? property : FormataMascara(property, u"@@@@@@@-@"_s)},
         {'E', cnpj.isEmpty() ? cnpj : u"Estabelecimento: "_s + cnpj},
         {'C', cnpj.isEmpty() ? cnpj : u"CNPJ da Incorporação: "_s + cnpj}};
-    const auto format = std::find_if(std::begin(formats), std::end(formats), [&](const Formato &f) {
-        return !code.isEmpty() && QLatin1String(f.codigos).contains(code);
-    });
+    const auto format = std::find_if(std::begin(formats), std::end(formats),
+                                     [&](const Formato &f) { return Contem(f.codigos, code); });
     QStringList parts;
     for (const char *column = format == std::end(formats) ? "" : format->colunas; *column; ++column)
         parts.append(texts[*column]);

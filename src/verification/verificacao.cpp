@@ -6,6 +6,7 @@
 #include "fichas.h"
 #include "framework/consultas.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 #include "platform/data/Database.h"
 #include "pendencias.h"
 
@@ -125,7 +126,7 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
     QString unchecked;
     for (const Verificacao &v : verificacoes)
         for (const QString &ficha : fichas)
-            if (QLatin1String(v.fichas).contains(ficha)) {
+            if (Contem(v.fichas, ficha)) {
                 if (v.verifica)
                     v.verifica(ficha);
                 else if (unchecked.isEmpty())

@@ -114,7 +114,7 @@ private slots:
         QCOMPARE(errorOf([&] { control.moveTo(1); }), Constraint);
         QCOMPARE(errorOf([&] { control.refresh(); }), Constraint);
         QVERIFY(moved.isEmpty() && control.rows().position() == 0 && control.value("No_Nome") == u"d"_s);
-        control.beforeStore = [&] { control.setValue("No_Nome", u"a"_s); };
+        control.setValue("No_Nome", u"a"_s);
         control.moveTo(1);
         QCOMPARE(moved.count(), 1);
         QCOMPARE(names(u"No_Nome"_s), u"a c d"_s);

@@ -33,6 +33,14 @@ std::function<QString(const QVariant &)> pelaMascara(const QString &formato)
 
 } // namespace
 
+QString MascaraCnpjEstabelecimento(const QString &raiz)
+{
+    QString mask;
+    for (QChar c : FormataMascara(raiz, u"@@.@@@.@@@/"_s))
+        mask += QString(u'\\') + c;
+    return mask + u"9999\\-99"_s;
+}
+
 FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLayout(this)), m_titulo(new QLabel(this))
 {
     m_conteudo->setContentsMargins(20, 16, 20, 16);

@@ -28,6 +28,14 @@ enum TipoCampo {
     Escolha,        // one of a few, all shown; formato: "1 Decendial;2 Mensal"
 };
 
+// Masks of the numbers that many forms show
+inline constexpr char MascaraCNPJ[] = "99\\.999\\.999\\/9999\\-99", MascaraCPF[] = "999\\.999\\.999\\-99",
+    MascaraCEI[] = "99\\.999\\.99999\\/99",
+    MascaraProcesso[] = "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99",
+    MascaraDocumento[] = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
+// Of a CNPJ whose root stands: only the establishment and the check digits are typed.
+QString MascaraCnpjEstabelecimento(const QString &raiz);
+
 // One control of a form: {name, kind, column, label, format, source, condition} and what else sets it apart.
 struct Campo {
     const char *nome;           // objectName

@@ -13,7 +13,7 @@ Falha date(const QString &data, const QString &codigo, const QString &oldest)
 {
     if (data.size() != 8 || !ValidaData(data))
         return {.codigo = codigo};
-    const bool old = ComparaDatas(data, oldest) == PrimeiraAnterior;
+    const bool old = Anterior(data, oldest);
     return {.codigo = old ? u"0005510"_s : QString(), .estilo = MessageBox::Information};
 }
 
@@ -33,7 +33,7 @@ Falha Critica_Data_Referencia(const QString &data, const char *codigo)
 {
     if (data.size() != 8 || !ValidaData(data))
         return {.codigo = QString::fromLatin1(codigo)};
-    return refuseIf(ComparaDatas(data, gDeclaracao.Da_Transmissao_Declaracao) == PrimeiraPosterior, u"0005515"_s);
+    return refuseIf(Posterior(data, gDeclaracao.Da_Transmissao_Declaracao), u"0005515"_s);
 }
 
 Falha Critica_CPF(const QString &cpf)
@@ -44,14 +44,6 @@ Falha Critica_CPF(const QString &cpf)
 Falha Critica_CNPJ(const QString &cnpj)
 {
     return refuseIf(!ValidaCNPJ(cnpj), u"0005020"_s);
-}
-
-QString MascaraCnpjEstabelecimento(const QString &raiz)
-{
-    QString mask;
-    for (QChar c : FormataMascara(raiz, u"@@.@@@.@@@/"_s))
-        mask += QString(u'\\') + c;
-    return mask + u"9999\\-99"_s;
 }
 
 Falha Critica_CNPJ_CEI(const QString &numero, bool utilizadorDoCredito)

@@ -27,6 +27,3 @@ template <Falha (*check)(const QString &, const char *)> Falha DaData(const Fiel
 {
     return check(campo.value().toString(), check == Critica_Data ? "0010250" : "0005010");
 }
-
-// Mask of a CNPJ whose root stands: only the establishment and the check digits are typed.
-QString MascaraCnpjEstabelecimento(const QString &raiz);

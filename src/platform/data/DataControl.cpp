@@ -9,11 +9,8 @@ void DataControl::setSource(const Recordset::Source &source)
 
 void DataControl::store()
 {
-    if (m_rows.editing() == Recordset::NoEdit)
-        return;
-    if (beforeStore)
-        beforeStore();
-    m_rows.update();
+    if (m_rows.editing() != Recordset::NoEdit)
+        m_rows.update();
 }
 
 void DataControl::refresh()

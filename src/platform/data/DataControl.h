@@ -41,9 +41,6 @@ public:
     void setValue(QByteArrayView column, const QVariant &value);
     void setValue(QByteArrayView column, Money value) { setValue(column, QVariant(value.toDouble())); }
 
-    // Called before a pending edit is stored by refresh(), a move or the end of the window.
-    std::function<void()> beforeStore;
-
 signals:
     void rowChanged();          // another row, or another state of the edit buffer: fields show their column again
     void rowsChanged();         // rows were read again, added or deleted: grids and totals begin anew

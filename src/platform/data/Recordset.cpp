@@ -57,17 +57,16 @@ qint64 Recordset::key() const
     return atRow() ? m_keys[m_position] : 0;
 }
 
-bool Recordset::moveTo(qint64 key)
+int Recordset::positionOf(qint64 key) const
 {
     const auto found = std::find(m_keys.begin(), m_keys.end(), key);
-    return found != m_keys.end() && move(int(found - m_keys.begin()));
+    return found == m_keys.end() ? -1 : int(found - m_keys.begin());
 }
 
 int Recordset::find(const QString &condition, const QVariantList &values) const
 {
     const QVariant key = m_database->value(selectKeys(m_source, condition) + u" LIMIT 1"_s, m_source.values + values);
-    const auto found = std::find(m_keys.begin(), m_keys.end(), key.toLongLong());
-    return key.isNull() || found == m_keys.end() ? -1 : int(found - m_keys.begin());
+    return key.isNull() ? -1 : positionOf(key.toLongLong());
 }
 
 int Recordset::place(QByteArrayView column) const

@@ -38,7 +38,7 @@ public:
     bool next() { return move(m_position + 1); }
     qint64 key() const;             // of the current row, 0 when there is none
     qint64 keyAt(int position) const { return m_keys[position]; }
-    bool moveTo(qint64 key);
+    int positionOf(qint64 key) const;       // -1 when no row has it
     // Position of the first row that meets a condition of its columns, found by the database; -1 when there is none.
     int find(const QString &condition, const QVariantList &values = {}) const;
     // Key of the row stored last by update().
