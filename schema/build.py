@@ -14,10 +14,10 @@ HERE = Path(__file__).resolve().parent
 
 
 def main(target):
-    db, _ = check_tables.build()
-    checks = ['check_tables.py', 'check_dictionaries.py', 'codes/check_codes.py']
+    checks = ['check_dictionaries.py', 'codes/check_codes.py']
     running = [subprocess.Popen([sys.executable, HERE / check]) for check in checks]
-    if any([check.wait() for check in running]) or check_tables.faults:
+    db, tables = check_tables.build()
+    if check_tables.check(db, tables) + sum(check.wait() for check in running):
         return 1
     new = target.with_name(target.name + '.new')
     new.unlink(missing_ok=True)

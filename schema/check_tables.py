@@ -9,6 +9,7 @@ import csv
 import re
 import sqlite3
 import sys
+from itertools import zip_longest
 from pathlib import Path
 
 DATA = Path(__file__).resolve().parent
@@ -135,7 +136,15 @@ def text_size(kind):
 
 def read(path):
     with path.open(encoding='utf8', newline='') as f:
-        return list(csv.DictReader(f, delimiter='\t', quoting=csv.QUOTE_NONE))
+        names, *rows = csv.reader(f, delimiter='\t', quoting=csv.QUOTE_NONE)
+    return [dict(zip_longest(names, row)) for row in rows]
+
+
+def form(kind):
+    """What a value of a column of this type looks like."""
+    size = text_size(kind)
+    return re.compile('.*' if kind == 'TEXT' else f'.{{0,{size}}}' if size else '[01]' if kind == 'BOOLEAN'
+                      else r'-?\d+(\.\d+)?')
 
 
 def load(db, tables, path):
@@ -149,23 +158,21 @@ def load(db, tables, path):
         for ficha in sorted(layout.keys() ^ {r['Nu_Ficha'] for r in rows}):
             fail(f'ficha {ficha}: only in one of DIC_FICHAS.tsv and DIC_FICHAS_layout.tsv')
         rows = [{**r, **layout.get(r['Nu_Ficha'], {})} for r in rows]
+    names = [name for name in rows[0] if name] if rows else []
+    absent = [name for name in names if name not in kinds]
+    if absent:
+        return fail(f'{path.name}: table {table} has no column {", ".join(absent)}')
+    forms = {name: form(kind).fullmatch for name, kind in kinds.items()}
+    insert = f'INSERT INTO {table} ({", ".join(names)}) VALUES ({", ".join("?" * len(names))})'
     for n, row in enumerate(rows, 2):
         if None in row or None in row.values():
             fail(f'{path.name}:{n}: not as many fields as the first line')
             continue
-        absent = [c for c in row if c not in kinds]
-        if absent:
-            return fail(f'{path.name}: table {table} has no column {", ".join(absent)}')
         for name, value in row.items():
-            size = text_size(kinds[name])
-            if size is not None and len(value) > size:
-                fail(f'{path.name}:{n}: {name} has {len(value)} characters, {size} fit')
-            elif kinds[name][:4] != 'TEXT' and not re.fullmatch(r'-?\d+(\.\d+)?', value):
-                fail(f'{path.name}:{n}: {name} holds no number: "{value}"')
-            elif kinds[name] == 'BOOLEAN' and value not in ('0', '1'):
-                fail(f'{path.name}:{n}: {name} holds {value}, neither 0 nor 1')
+            if not forms[name](value):
+                fail(f'{path.name}:{n}: {name} is {kinds[name]} and cannot hold "{value}"')
         try:
-            db.execute(f'INSERT INTO {table} ({", ".join(row)}) VALUES ({", ".join("?" * len(row))})', list(row.values()))
+            db.execute(insert, list(row.values()))
         except sqlite3.Error as error:
             fail(f'{path.name}:{n}: {error}')
 
@@ -341,8 +348,7 @@ def build():
     return db, tables
 
 
-def main():
-    db, tables = build()
+def check(db, tables):
     check_tables(db, tables)
     db.row_factory = sqlite3.Row
     fichas = {row['Nu_Ficha']: row for row in db.execute('SELECT * FROM DIC_FICHAS')}
@@ -353,4 +359,4 @@ def main():
 
 
 if __name__ == '__main__':
-    sys.exit(main())
+    sys.exit(check(*build()))

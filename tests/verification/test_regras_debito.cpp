@@ -181,11 +181,11 @@ private slots:
         const char *late = "Co_Tipo_Credito=06 Da_Transmissao_Declaracao=02022015";
         const char *quarter = "In_Ano_Apuracao=2014 In_Trimestre_Apuracao=4";
         const char *december =
-            "03 Co_Receita=570600 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=12 In_Dia_Apuracao=03";
+            "03 Co_Receita=570602 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=12 In_Dia_Apuracao=03";
         row("interest, last day", interest, quarter, december, "");
         row("interest, too late", late, quarter, december, "0550195");
         row("interest, other quarter", late, quarter,
-            "03 Co_Receita=570600 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=09 In_Dia_Apuracao=03",
+            "03 Co_Receita=570602 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=09 In_Dia_Apuracao=03",
             "0550196");
         row("interest, of a year", late, "In_Ano_Apuracao=2014 In_Trimestre_Apuracao=0", december, "0550195");
         row("interest, other tax", "Co_Tipo_Credito=06", "In_Ano_Apuracao=2021", "18", "1040240");

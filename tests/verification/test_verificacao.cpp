@@ -318,7 +318,7 @@ private slots:
         struct Debito {
             QString cnpj = u"11222333000181"_s, grupo = u"02"_s;
             bool sucedida = false;
-            QString mes = u"01"_s;
+            QString mes = u"01"_s, receita = {};
         };
         QTest::addColumn<QList<Colunas>>("debitos");
         QTest::addColumn<QList<Colunas>>("eventos");
@@ -330,7 +330,7 @@ private slots:
             for (const Debito &d : debits)
                 rows.append({{u"Nu_CNPJ"_s, d.cnpj}, {u"In_Grupo_Tributo"_s, d.grupo},
                     {u"In_Debito_Sucedida"_s, d.sucedida}, {u"In_Periodicidade"_s, u"M"_s},
-                    {u"In_Ano_Apuracao"_s, u"2012"_s}, {u"In_Mes_Apuracao"_s, d.mes}});
+                    {u"In_Ano_Apuracao"_s, u"2012"_s}, {u"In_Mes_Apuracao"_s, d.mes}, {u"Co_Receita"_s, d.receita}});
             for (const QString &cnpj : successions)
                 events.append({{u"Co_Condicao_Declarante"_s, cnpj.isEmpty() ? u"02"_s : u"01"_s},
                     {u"Nu_CNPJ_Sucedida"_s, cnpj}, {u"Da_Evento"_s, u"15012012"_s}});
@@ -348,6 +348,9 @@ private slots:
         row("with own debits", {ofA, own}, {a}, u"0950010"_s);
         row("two companies", {ofA, ofB}, {a}, u"1250230 0950020"_s);
         row("period after the event", {{a, u"02"_s, true, u"02"_s}}, {a}, u"0950040"_s);
+        row("revenue code from December 2015 on", {{.receita = u"298506"_s}}, {}, u"0950030"_s);
+        row("revenue code until November 2015", {{.receita = u"298504"_s}}, {}, u""_s);
+        row("revenue code until June 2007", {{.receita = u"610601"_s}}, {}, u"0950030"_s);
         row("assessment apart", {{.grupo = u"13"_s}, own, own}, {}, u"0950050"_s);
         const Colunas january2014 = rectifies(number(u"150114304"_s));
         row("assessment before February 2014", {{.grupo = u"13"_s}, own}, {}, u""_s, january2014);
