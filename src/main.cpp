@@ -73,6 +73,7 @@ int main(int argc, char **argv)
     applyStyle(application);
     application.setWindowIcon(IconePrograma());
     FocusGuard guard;
+    LigaImpressao();
     const int result = run();
     gBancoDados.close();
     return result;

@@ -101,6 +101,14 @@ qint64 RetornaPrimeiraSequenciaFicha(const QString &ficha)
         .arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao}).toLongLong();
 }
 
+qint64 SequenciaEscolhida(const QString &ficha)
+{
+    for (const FichaPai &pai : pais)
+        if (ficha == QLatin1String(pai.ficha))
+            return *pai.chave;
+    return 0;
+}
+
 QString PreparaFicha(const ItemNavegacao &item)
 {
     gFicha = item.ficha;

@@ -28,6 +28,8 @@ QStringList FichasDocumento();
 // Makes the item's ficha the current one: gFicha, the tax group of gDebito, the period of a book, the parent row of a
 // list. The result is empty, or says why the ficha cannot be filled in yet.
 QString PreparaFicha(const ItemNavegacao &item);
+// Key of the row that was chosen last in a list whose rows have lists of their own; 0 for any other ficha.
+qint64 SequenciaEscolhida(const QString &ficha);
 // Key of the first row of a ficha of the open document, 0 when there is none.
 qint64 RetornaPrimeiraSequenciaFicha(const QString &ficha);
 

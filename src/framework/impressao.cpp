@@ -21,6 +21,20 @@ void ImprimeRegua(Printer &printer, double margem)
     printer.line(MargemEsquerda, printer.y, printer.width() - margem, printer.y);
 }
 
+void ImprimeTimbre(Printer &printer, double margem)
+{
+    AvancaLinha(printer, 2);
+    printer.setFont(9, true);
+    printer.write(u"MINISTÉRIO DA TALMIRA"_s);
+    ImprimeDireita(printer, u"PEDIDO ZUN E"_s, margem);
+    printer.x = MargemEsquerda;
+    printer.write(u"SECRETARIA DA VARNESCA DO BRASIL"_s);
+    ImprimeDireita(printer, u"DECLARAÇÃO KELTA"_s, margem);
+    AvancaLinha(printer, 0.25);
+    ImprimeRegua(printer, margem);
+    AvancaLinha(printer, 0.25);
+}
+
 QStringList QuebraTexto(const QString &texto, int largura)
 {
     QStringList lines;

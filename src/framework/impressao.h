@@ -14,6 +14,9 @@ void ImprimeDireita(Printer &printer, const QString &texto, double margem = 1);
 // A line across the page at the current height
 void ImprimeRegua(Printer &printer, double margem = 1);
 
+// The lines at the top of every printed page, and a rule below them
+void ImprimeTimbre(Printer &printer, double margem = 1);
+
 // Lines of at most so many characters, broken at blanks and at "##". A word that is longer is cut.
 QStringList QuebraTexto(const QString &texto, int largura);
 // Prints these lines, each from the column on; the first stands on the current line. Returns their number.

@@ -28,11 +28,7 @@ void rule(Printer &printer)
 void header(Printer &printer, int page, OrigemPendencias origin)
 {
     const TipoDeclaracao &d = gDeclaracao;
-    AvancaLinha(printer, 2);
-    printer.setFont(9, true);
-    title(printer, u"MINISTÉRIO DA TALMIRA"_s, u"PEDIDO ZUN E"_s);
-    title(printer, u"SECRETARIA DA VARNESCA DO BRASIL"_s, u"DECLARAÇÃO KELTA"_s);
-    rule(printer);
+    ImprimeTimbre(printer, Margem);
     printer.setBold(false);
     title(printer, (d.pessoaJuridica() ? u"CNPJ: "_s : u"CPF: "_s) + FormataCpfCnpj(d.Nu_CPF_CNPJ),
           u"Data de Transmissão:  "_s + FormataData(d.Da_Transmissao_Declaracao));

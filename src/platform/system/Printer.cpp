@@ -74,15 +74,22 @@ double Printer::textWidth(const QString &text) const
     return m_painter->fontMetrics().horizontalAdvance(text) / toX(1);
 }
 
+void Printer::writeAt(double x, double y, const QString &text)
+{
+    if (transcript && !text.isEmpty())
+        transcript->append(text);
+    m_painter->drawText(QPointF(toX(x), toY(y) + m_painter->fontMetrics().ascent()), text);
+}
+
 void Printer::write(const QString &text)
 {
-    m_painter->drawText(QPointF(toX(x), toY(y) + m_painter->fontMetrics().ascent()), text);
+    writeAt(x, y, text);
     x += textWidth(text);
 }
 
 void Printer::print(const QString &text)
 {
-    write(text);
+    writeAt(x, y, text);
     x = 0;
     y += m_painter->fontMetrics().height() / toY(1);
 }
@@ -104,6 +111,8 @@ void Printer::newPage()
     if (!m_device->newPage())
         throw PrinterError("A impressora não aceitou a página.");
     x = y = 0;
+    if (transcript)
+        transcript->append(QString());
 }
 
 void Printer::finish()

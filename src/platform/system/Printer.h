@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include <QStringList>
 #include <functional>
 #include <memory>
 #include <stdexcept>
@@ -42,6 +42,8 @@ public:
     void write(const QString &text);
     // Ends the line: the position goes to column 0, one line of the font lower.
     void print(const QString &text = {});
+    // Writes at a place and leaves the position alone.
+    void writeAt(double x, double y, const QString &text);
     void line(double x1, double y1, double x2, double y2);
     void rectangle(double left, double top, double width, double height);
 
@@ -50,6 +52,9 @@ public:
     std::function<void()> beforePage;
     // Hands the job over.
     void finish();
+
+    // For tests: gets each text that any job writes, and an empty one for each further page.
+    static inline QStringList *transcript = nullptr;
 
 private:
     double toX(double columns) const;

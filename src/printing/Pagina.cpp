@@ -1,0 +1,349 @@
+#include "Pagina.h"
+
+#include "framework/colunas.h"
+#include "framework/impressao.h"
+#include "framework/registros.h"
+#include "framework/texto.h"
+
+namespace {
+
+constexpr double pontos[] = {9.5, 9.5, 8, 8};       // size of each font
+constexpr double alturas[] = {1, 1, 0.85, 0.85, 0.3};
+constexpr int larguraValor = 18;                    // of "999.999.999.999,99"
+constexpr double margemInferior = 1;
+
+QString label(const RotuloImpresso &rotulo, const Row &linha)
+{
+    return rotulo.funcao ? rotulo.funcao(linha) : QString::fromUtf8(rotulo.texto);
+}
+
+bool isAmount(const ValorImpresso &valor)
+{
+    return qstrnicmp(valor.coluna, "Va_", 3) == 0;
+}
+
+void place(QString &line, qsizetype column, const QString &text)
+{
+    line = line.leftJustified(column) + text;
+}
+
+} // namespace
+
+QString TextoImpresso(const ValorImpresso &valor, const Row &linha)
+{
+    if (valor.funcao)
+        return valor.funcao(linha);
+    if (!*valor.coluna)
+        return {};
+    if (valor.formato)
+        return valor.formato(linha.text(valor.coluna));
+    if (*valor.mascara)
+        return FormataMascara(linha.text(valor.coluna), QString::fromUtf8(valor.mascara));
+    const QString text = FormataColuna(valor.coluna, linha);
+    const QByteArrayView name(valor.coluna);
+    return isAmount(valor) && (name.contains("Percentual") || name.contains("Selic")) ? text + u'%' : text;
+}
+
+// ---- Pages ----
+
+void Pagina::abre(const QString &titulo)
+{
+    m_titulo = titulo;
+    m_repetidas.clear();
+    novaPagina();
+}
+
+void Pagina::continua(const QString &titulo)
+{
+    constexpr double room = 12;
+    if (m_numero == 0 || m_printer.y + room > m_printer.height())
+        return abre(titulo);
+    m_titulo = titulo;
+    m_repetidas.clear();
+    AvancaLinha(m_printer, 1);
+    ImprimeRegua(m_printer);
+    AvancaLinha(m_printer, 0.25);
+    tituloFicha();
+}
+
+void Pagina::novaPagina()
+{
+    if (m_numero++ > 0)
+        m_printer.newPage();
+    m_fonte = Regua;        // the heading chooses fonts of its own
+    cabecalho();
+    for (const Pronta &line : m_repetidas)
+        desenha(line);
+}
+
+void Pagina::centra(const QString &texto)
+{
+    m_printer.x = (MargemEsquerda + m_printer.width() - 1 - m_printer.textWidth(texto)) / 2;
+    m_printer.print(texto);
+}
+
+void Pagina::cabecalho()
+{
+    ImprimeTimbre(m_printer);
+    centra(u"ZUN/KELTA 6.9b"_s);
+    AvancaLinha(m_printer, 0.25);
+    ImprimeRegua(m_printer);
+    AvancaLinha(m_printer, 0.25);
+    m_printer.setFont(10, true);
+    m_printer.write(FormataCpfCnpj(gDeclaracao.Nu_CPF_CNPJ));
+    ImprimeDireita(m_printer, u"Página %1"_s.arg(m_numero));
+    AvancaLinha(m_printer, 0.25);
+    ImprimeRegua(m_printer);
+    AvancaLinha(m_printer, 0.25);
+    tituloFicha();
+}
+
+void Pagina::tituloFicha()
+{
+    if (m_titulo.isEmpty())
+        return;
+    const QString number = gDeclaracao.Nu_Sequencial + gDeclaracao.Nu_Perfil;
+    m_printer.setFont(10, true);
+    const int room = int((m_printer.width() - MargemEsquerda - 1) / m_printer.textWidth(u"0"_s)) - 10;
+    QStringList lines = QuebraTexto(m_titulo, room);
+    const QString last = lines.takeLast();
+    for (const QString &line : std::as_const(lines)) {
+        m_printer.x = MargemEsquerda;
+        m_printer.print(line);
+    }
+    m_printer.x = MargemEsquerda;
+    m_printer.write(last);
+    m_printer.setFont(8, true);
+    ImprimeDireita(m_printer, number);
+    AvancaLinha(m_printer, 0.5);
+    ImprimeRegua(m_printer);
+    AvancaLinha(m_printer, 0.5);
+    m_fonte = Regua;
+}
+
+void Pagina::usa(Fonte fonte)
+{
+    if (fonte == m_fonte || fonte == Regua)
+        return;
+    m_printer.setFont(pontos[fonte], fonte == Negrito || fonte == PequenaNegrito);
+    if (m_larguras[fonte] == 0)
+        m_larguras[fonte] = m_printer.textWidth(QString(100, u'0')) / 100;
+    m_fonte = fonte;
+}
+
+int Pagina::colunas(Fonte fonte)
+{
+    if (m_larguras[fonte] == 0)
+        usa(fonte);
+    return int((m_printer.width() - MargemEsquerda - 1) / m_larguras[fonte]);
+}
+
+void Pagina::desenha(const Pronta &linha)
+{
+    m_printer.y += linha.antes;
+    if (linha.fonte == Regua) {
+        ImprimeRegua(m_printer);
+    } else {
+        usa(linha.fonte);
+        // Texts that stand apart are written apart: a long row of blanks costs more than the text.
+        const QString &text = linha.texto;
+        for (qsizetype at = 0; at < text.size();) {
+            while (at < text.size() && text[at] == u' ')
+                ++at;
+            qsizetype end = text.indexOf(u"   ", at);
+            if (end < 0)
+                end = text.size();
+            // The right half counts from its margin, for the characters rarely fill the line.
+            const int line = colunas(linha.fonte);
+            const double x = at < line / 2 ? MargemEsquerda + double(at) * m_larguras[m_fonte]
+                                           : m_printer.width() - 1 - double(line - at) * m_larguras[m_fonte];
+            if (end > at)
+                m_printer.writeAt(x, m_printer.y, text.mid(at, end - at));
+            at = end;
+        }
+    }
+    m_printer.y += alturas[linha.fonte];
+}
+
+void Pagina::imprime()
+{
+    const double bottom = m_printer.height() - margemInferior;
+    const auto fits = [&](double height) { return m_printer.y + height <= bottom; };
+    double height = 0;
+    for (const Pronta &line : m_bloco)
+        height += line.antes + alturas[line.fonte];
+    // A block longer than a page begins where it is and is broken between lines.
+    bool fresh = !fits(height) && height < bottom * 0.7;
+    for (const Pronta &line : m_bloco) {
+        if (fresh || !fits(line.antes + alturas[line.fonte])) {
+            novaPagina();
+            m_printer.y -= line.antes;
+            fresh = false;
+        }
+        desenha(line);
+    }
+    m_bloco.clear();
+}
+
+void Pagina::fim(const QString &texto)
+{
+    if (m_printer.y + 4 > m_printer.height())
+        novaPagina();
+    AvancaLinha(m_printer, 2);
+    m_printer.setFont(10, true);
+    centra(texto);
+}
+
+// ---- Lines ----
+
+Pagina::Pronta &Pagina::acrescenta(const QString &texto, Fonte fonte)
+{
+    m_bloco.push_back({QString(m_recuo, u' ') + texto, fonte, std::exchange(m_espaco, 0)});
+    return m_bloco.back();
+}
+
+void Pagina::acrescentaTexto(const QString &rotulo, const QString &valor, Fonte fonte)
+{
+    const int room = colunas(fonte) - m_recuo;
+    const qsizetype begin = rotulo.size();
+    if (begin + valor.size() <= room) {
+        acrescenta(rotulo + valor, fonte);
+    } else if (begin > room / 2) {
+        for (const QString &line : QuebraTexto(rotulo + valor, room))
+            acrescenta(line, fonte);
+    } else {
+        QString before = rotulo;
+        for (const QString &line : QuebraTexto(valor, room - int(begin))) {
+            acrescenta(before + line, fonte);
+            before.fill(u' ');
+        }
+    }
+}
+
+void Pagina::acrescentaValor(const QString &rotulo, const QString &valor)
+{
+    const int line = colunas(Normal);
+    for (const QString &text : QuebraTexto(rotulo, line - m_recuo - int(valor.size()) - 1))
+        acrescenta(text);
+    place(m_bloco.back().texto, line - valor.size(), valor);
+}
+
+void Pagina::acrescentaDireita(const QString &texto)
+{
+    const qsizetype column = std::max<qsizetype>(m_recuo, colunas(Normal) - texto.size());
+    if (m_bloco.back().texto.size() + 2 > column)
+        acrescenta({});
+    place(m_bloco.back().texto, column, texto);
+}
+
+void Pagina::acrescentaMeses(const LinhaImpressa &linha, const Row &row, const QStringList &meses)
+{
+    static constexpr const char *ends[] = {"_Mes1", "_Mes2", "_Mes3", "_Total"};
+    const int width = larguraValor + 1, begin = colunas(Pequena) - width * int(meses.size());
+    for (const QString &text : QuebraTexto(label(linha.rotulo, row), begin - m_recuo))
+        acrescenta(text, Pequena);
+    for (int i = 0; i < meses.size(); ++i) {
+        const QByteArray column = linha.valor.coluna + QByteArray(ends[i]);
+        place(m_bloco.back().texto, begin + width * i, TextoImpresso(column.constData(), row).rightJustified(width));
+    }
+}
+
+void Pagina::linhas(std::span<const LinhaImpressa> linhas, const Row &linha, const QString &numero,
+                    const QStringList &meses)
+{
+    const size_t first = m_bloco.size();
+    m_recuo = int(numero.size());
+    bool printed = false, headings = false;
+    for (const LinhaImpressa &line : linhas) {
+        const bool wanted = !line.quando || line.quando(linha);
+        if (line.forma == LinhaImpressa::Direita) {
+            if (printed && wanted)
+                acrescentaDireita((label(line.rotulo, linha) + TextoImpresso(line.valor, linha)).trimmed());
+            continue;
+        }
+        printed = wanted;
+        if (!printed)
+            continue;
+        if (line.forma == LinhaImpressa::Mensal) {
+            espaco(0.25);
+            if (!std::exchange(headings, true)) {
+                QString text;
+                for (const QString &month : meses)
+                    text += month.rightJustified(larguraValor + 1);
+                acrescenta(text.rightJustified(colunas(Pequena) - m_recuo), PequenaNegrito);
+            }
+            acrescentaMeses(line, linha, meses);
+            continue;
+        }
+        const bool heading = line.forma == LinhaImpressa::Titulo, value = line.valor.funcao || *line.valor.coluna;
+        const QString text = label(line.rotulo, linha);
+        if (heading && m_bloco.size() > first)
+            espaco(0.5);
+        if (text.isEmpty() && !value)
+            espaco(0.5);
+        else if (heading || !value || text.isEmpty() || text.endsWith(u' '))
+            acrescentaTexto(text, TextoImpresso(line.valor, linha), heading ? Negrito : Normal);
+        else
+            acrescentaValor(text, TextoImpresso(line.valor, linha));
+    }
+    m_recuo = 0;
+    if (m_bloco.size() > first)
+        m_bloco[first].texto.replace(0, numero.size(), numero);
+}
+
+void Pagina::acrescentaCelulas(std::span<const ColunaImpressa> colunas, const QStringList &textos, Fonte fonte)
+{
+    const auto width = [&](const ColunaImpressa &c) {
+        return std::max({int(QString::fromUtf8(c.titulo).size()), c.largura, isAmount(c.valor) ? larguraValor : 0});
+    };
+    const int line = this->colunas(fonte), gaps = std::max(1, int(colunas.size()) - 1);
+    int free = line;
+    for (const ColunaImpressa &column : colunas)
+        free -= width(column);
+    // The amounts of the last column end at the margin, as their total does.
+    const int gap = std::clamp(free / gaps, 1, isAmount(colunas.back().valor) ? line : 12);
+    const size_t first = m_bloco.size();
+    int begin = isAmount(colunas.back().valor) ? std::max(0, free - gap * gaps) : 0;
+    for (size_t i = 0; i < colunas.size(); ++i) {
+        const QStringList cell = QuebraTexto(textos[i], width(colunas[i]));
+        for (qsizetype n = 0; n < cell.size(); ++n) {
+            if (first + n == m_bloco.size())
+                acrescenta({}, fonte);
+            place(m_bloco[first + n].texto, i > 0 ? begin : 0,
+                  isAmount(colunas[i].valor) ? cell[n].rightJustified(width(colunas[i])) : cell[n]);
+        }
+        begin += width(colunas[i]) + gap;
+    }
+}
+
+void Pagina::linha(std::span<const ColunaImpressa> colunas, const Row &linha)
+{
+    QStringList texts;
+    for (const ColunaImpressa &column : colunas)
+        texts.append(TextoImpresso(column.valor, linha));
+    acrescentaCelulas(colunas, texts, Normal);
+}
+
+void Pagina::total(const QString &rotulo, const QString &valor) { acrescentaValor(rotulo, valor); }
+
+void Pagina::regua() { m_bloco.push_back({{}, Regua, 0.5}); }
+
+void Pagina::repete(const QString &subtitulo, std::span<const ColunaImpressa> colunas)
+{
+    if (!subtitulo.isEmpty())
+        acrescenta(subtitulo, Negrito);
+    if (!colunas.empty()) {
+        QStringList titles;
+        for (const ColunaImpressa &column : colunas)
+            titles.append(QString::fromUtf8(column.titulo));
+        acrescentaCelulas(colunas, titles, Negrito);
+        m_bloco.push_back({{}, Regua, 0.1});
+    }
+    std::vector<Pronta> lines = m_bloco;
+    m_repetidas.clear();
+    // Room for the first rows, so that no heading ends a page
+    if (m_printer.y + double(lines.size()) + 4 > m_printer.height())
+        novaPagina();
+    imprime();
+    m_repetidas = std::move(lines);
+}

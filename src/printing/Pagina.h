@@ -1,0 +1,69 @@
+#pragma once
+#include "fichas_impressas.h"
+#include "platform/system/Printer.h"
+
+// The pages of a printed document: the heading of each, and the lines below it.
+//
+// Lines are set in a font of one width, so that a place in a line is a number of characters and amounts stand below each
+// other. They are gathered in blocks; a block that does not fit goes to the next page as a whole.
+class Pagina {
+public:
+    explicit Pagina(Printer &printer) : m_printer(printer) {}
+
+    // Begins a ficha on a new page. An empty title leaves its line out.
+    void abre(const QString &titulo);
+    // Begins it below the one before, unless little room is left there.
+    void continua(const QString &titulo);
+    // Lines that stand here, and again after each page break: what the rows below are, and the headings of their columns.
+    void repete(const QString &subtitulo, std::span<const ColunaImpressa> colunas = {});
+    void naoRepete() { m_repetidas.clear(); }
+
+    // Adds lines to the block. Those of a numbered row stand to the right of its number.
+    void linhas(std::span<const LinhaImpressa> linhas, const Row &linha, const QString &numero = {},
+                const QStringList &meses = {});
+    void linha(std::span<const ColunaImpressa> colunas, const Row &linha);
+    void total(const QString &rotulo, const QString &valor);
+    void regua();
+    // Room above the next line, unless a page begins with it
+    void espaco(double linhas) { m_espaco = std::max(m_espaco, linhas); }
+    // Prints the block.
+    void imprime();
+
+    // Ends the document.
+    void fim(const QString &texto);
+
+private:
+    enum Fonte { Normal, Negrito, Pequena, PequenaNegrito, Regua };
+    struct Pronta {
+        QString texto;
+        Fonte fonte;
+        double antes;           // room above
+    };
+
+    void novaPagina();
+    void cabecalho();
+    void tituloFicha();
+    void centra(const QString &texto);
+    void usa(Fonte fonte);
+    void desenha(const Pronta &linha);
+    int colunas(Fonte fonte);           // characters in a line
+
+    Pronta &acrescenta(const QString &texto, Fonte fonte = Normal);
+    void acrescentaTexto(const QString &rotulo, const QString &valor, Fonte fonte);
+    void acrescentaValor(const QString &rotulo, const QString &valor);
+    void acrescentaDireita(const QString &texto);
+    void acrescentaMeses(const LinhaImpressa &linha, const Row &row, const QStringList &meses);
+    void acrescentaCelulas(std::span<const ColunaImpressa> colunas, const QStringList &textos, Fonte fonte);
+
+    Printer &m_printer;
+    int m_numero = 0;
+    QString m_titulo;
+    Fonte m_fonte = Regua;              // none yet
+    double m_larguras[Regua] = {};      // of a character in each font
+    int m_recuo = 0;
+    double m_espaco = 0;
+    std::vector<Pronta> m_bloco, m_repetidas;
+};
+
+// What a line says of a row.
+QString TextoImpresso(const ValorImpresso &valor, const Row &linha);

@@ -1,0 +1,208 @@
+#include "documento_impresso.h"
+
+#include "app/navegacao.h"
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/registros.h"
+#include "framework/tabelas.h"
+#include "framework/texto.h"
+
+namespace {
+
+// Stands for the credit of a document that has none, or whose row is not stored yet.
+struct SemLinha : Row {
+    QVariant value(QByteArrayView) const override { return {}; }
+    bool has(QByteArrayView) const override { return false; }
+};
+
+// Runs something with the row of the document's credit.
+template <class F> bool comCredito(F &&faz)
+{
+    if (const QString table = RetornaTabelaCredito(); !table.isEmpty()) {
+        Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), {gDeclaracao.Id_Declaracao});
+        if (row.next())
+            return faz(row);
+    }
+    return faz(SemLinha());
+}
+
+QString titleOf(const FichaImpressa &ficha, const QString &codigo)
+{
+    // The second codes of a list ("174C") bear the title of the first.
+    return ficha.titulo ? ficha.titulo()
+        : DicionarioFicha(codigo.endsWith(u'C') && codigo.size() > 3 && codigo != u"026C" ? codigo.left(3) : codigo)
+              .No_Descricao_Impressao;
+}
+
+} // namespace
+
+// Some rows and the table that tells how they print.
+struct DocumentoImpresso::Linhas {
+    const FichaImpressa &ficha;
+    QString codigo, condicao;
+    QVariantList valores;
+
+    QString select(const QString &colunas) const
+    {
+        return u"SELECT %1 FROM %2 WHERE %3"_s.arg(colunas, tabela(), condicao);
+    }
+    QString ordem() const
+    {
+        const bool numbered = !*ficha.ordem && gBancoDados.table(tabela())->names.find("N") >= 0;
+        const QString columns = numbered ? u"N"_s : QString::fromLatin1(ficha.ordem);
+        return columns.isEmpty() ? columns : u" ORDER BY "_s + columns;
+    }
+
+private:
+    QString tabela() const
+    {
+        return RetornaTabelaFicha(*ficha.tabela ? QString::fromLatin1(ficha.tabela) : codigo);
+    }
+};
+
+DocumentoImpresso::DocumentoImpresso(Printer &printer) : m_pagina(printer), m_fichas(FichasDocumento()) {}
+
+// The ficha of the document among several that print alike; nothing when it has none of them.
+QString DocumentoImpresso::codigo(const char *fichas) const
+{
+    for (const QString &ficha : m_fichas)
+        if (Contem(fichas, ficha))
+            return ficha;
+    return {};
+}
+
+bool DocumentoImpresso::ImprimePasta(const QString &pasta)
+{
+    bool printed = false;
+    m_comFilhas = true;
+    for (Query row(u"SELECT No_Pasta FROM DIC_PASTAS ORDER BY Nu_Pasta"_s); row.next();) {
+        const QString folder = row.text("No_Pasta");
+        if (!pasta.isEmpty() && folder.compare(pasta, Qt::CaseInsensitive) != 0)
+            continue;
+        for (const FichaImpressa *printable : gTabela<FichaImpressa>)
+            if (const QString code = codigo(printable->fichas); !code.isEmpty() && !*printable->pai
+                && DicionarioFicha(code).No_Pasta == folder)
+                printed |= ficha(*printable, code);
+    }
+    return printed;
+}
+
+bool DocumentoImpresso::ImprimeFicha(const QString &codigo)
+{
+    bool printed = false;
+    m_comFilhas = false;
+    for (const FichaImpressa *printable : gTabela<FichaImpressa>)
+        if (Contem(printable->fichas, codigo))
+            printed |= ficha(*printable, codigo, SequenciaEscolhida(this->codigo(printable->pai)));
+    return printed;
+}
+
+bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo, qint64 pai)
+{
+    if (ficha.prepara) {
+        Transaction transaction;
+        ficha.prepara();
+        transaction.commit();
+    }
+    const auto comeca = [&] {
+        const QString title = titleOf(ficha, codigo);
+        ficha.continua ? m_pagina.continua(title) : m_pagina.abre(title);
+        if (!ficha.colunas.empty())
+            m_pagina.repete({}, ficha.colunas);
+    };
+    Linhas rows = {ficha, codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
+    if (!*ficha.pai)
+        return comCredito([&](const Row &credit) {
+            return (!ficha.quando || ficha.quando(credit)) && linhas(rows, credit, comeca);
+        });
+    Query parent(u"SELECT * FROM %1 WHERE Id_Declaracao = ? AND Id_Sequencia = ?"_s
+                     .arg(RetornaTabelaFicha(this->codigo(ficha.pai))), {gDeclaracao.Id_Declaracao, pai});
+    rows.condicao += u" AND Id_Sequencia_PAI = ?"_s;
+    rows.valores.append(pai);
+    return parent.next() && linhas(rows, parent, comeca);
+}
+
+bool DocumentoImpresso::linhas(const Linhas &linhas, const Row &acima, const std::function<void()> &comeca)
+{
+    const FichaImpressa &ficha = linhas.ficha;
+    const int count = gBancoDados.value(linhas.select(u"count(*)"_s), linhas.valores).toInt();
+    if (count == 0)
+        return false;
+    comeca();
+    // Below the row that they belong to, rows need not tell which that is.
+    if (!*ficha.pai || !m_comFilhas)
+        m_pagina.linhas(ficha.abertura, acima);
+    m_pagina.imprime();
+    const int digits = std::max(3, int(QString::number(count).size()));
+    std::vector<Money> sums(ficha.totais.size());
+    for (Query row(linhas.select(u"*"_s) + linhas.ordem(), linhas.valores); row.next();) {
+        const bool numbered = ficha.numerada && ficha.colunas.empty() && row.has("N");
+        linha(linhas, row, numbered ? u"%1. "_s.arg(row.integer("N"), digits, 10, QLatin1Char('0')) : QString());
+        for (size_t i = 0; i < sums.size(); ++i)
+            if (const TotalImpresso &total = ficha.totais[i]; !total.linhas || total.linhas(row))
+                sums[i] += total.parcela ? total.parcela(row) : row.money(total.coluna);
+        if (aoImprimirLinha)
+            aoImprimirLinha();
+    }
+    totais(ficha, sums, acima);
+    return true;
+}
+
+void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QString &numero)
+{
+    const FichaImpressa &ficha = linhas.ficha;
+    if (ficha.colunas.empty()) {
+        m_pagina.espaco(0.5);
+        m_pagina.linhas(ficha.linhas, linha, numero, ficha.meses ? ficha.meses(linha) : QStringList());
+    } else {
+        m_pagina.linha(ficha.colunas, linha);
+    }
+    m_pagina.imprime();
+    if (ficha.detalhe) {
+        Linhas rows = {*ficha.detalhe, linhas.codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
+        for (const QString &column : QString::fromLatin1(ficha.detalhe->ligacao).split(u' ')) {
+            rows.condicao += u" AND %1 = ?"_s.arg(column);
+            rows.valores.append(linha.value(column.toLatin1()));
+        }
+        this->linhas(rows, linha, [] {});
+    }
+    m_pagina.linhas(ficha.depois, linha);
+    m_pagina.imprime();
+    if (m_comFilhas)
+        filhas(linhas.codigo, linha);
+}
+
+void DocumentoImpresso::filhas(const QString &pai, const Row &linha)
+{
+    for (const FichaImpressa *child : gTabela<FichaImpressa>) {
+        const QString code = Contem(child->pai, pai) ? codigo(child->fichas) : QString();
+        if (code.isEmpty())
+            continue;
+        linhas({*child, code, u"Id_Declaracao = ? AND Id_Sequencia_PAI = ?"_s,
+                {gDeclaracao.Id_Declaracao, linha.value("Id_Sequencia")}},
+               linha, [&] {
+                   m_pagina.espaco(0.75);
+                   m_pagina.repete(titleOf(*child, code), child->colunas);
+               });
+        m_pagina.naoRepete();
+    }
+}
+
+void DocumentoImpresso::totais(const FichaImpressa &ficha, const std::vector<Money> &somas, const Row &acima)
+{
+    bool first = true;
+    for (size_t i = 0; i < somas.size(); ++i) {
+        const TotalImpresso &total = ficha.totais[i];
+        if (total.quando && !total.quando())
+            continue;
+        if (std::exchange(first, false))
+            m_pagina.regua();
+        // What is no amount was counted.
+        const bool amount = total.parcela || qstrnicmp(total.coluna, "Va_", 3) == 0;
+        m_pagina.total(total.rotulo.funcao ? total.rotulo.funcao(acima) : QString::fromUtf8(total.rotulo.texto),
+                       amount ? somas[i].toString() : QString::number(somas[i].units() / 10000));
+    }
+    m_pagina.espaco(0.5);
+    m_pagina.linhas(ficha.fecho, acima);
+    m_pagina.imprime();
+}

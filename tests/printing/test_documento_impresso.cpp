@@ -1,0 +1,105 @@
+#include "printing/documento_impresso.h"
+
+#include "framework/tabelas.h"
+#include "printing/consultas_impressao.h"
+#include "support/Banco.h"
+
+namespace {
+
+// Every shape that a family can ask for.
+constexpr LinhaImpressa apurado[] = {
+    Subtitulo([](const Row &linha) { return linha.text("Co_Credito_Apurado").left(3) + u"-"_s; },
+              {"Co_Credito_Apurado", RetornaCreditoPisCofinsImpressao}),
+    {"Código: ", "Co_Credito_Apurado"},
+    ADireita("Percentual: ", "Va_Percentual_Transferido"),
+    {"Ausente: ", "Va_Total_Credito", [](const Row &) { return false; }},
+    ADireita("Também ausente: ", "Va_Total_Credito"),
+    {"Valor do Crédito Apurado", "Va_Total_Credito"},
+};
+constexpr TotalImpresso soma[] = {
+    {"Total", "Va_Total_Credito"},
+    {"Dos maiores", "Va_Total_Credito", [](const Row &linha) { return linha.number("Va_Total_Credito") > 500; }},
+    {"Quantidade", "N"},
+};
+constexpr LinhaImpressa saldo[] = {
+    PorMes("Crédito da Contribuição para o PIS/Pasep Exportação (§1º do art. 5º da Lei nº 10.637/2002)", "Va_Credito"),
+    PorMes("Percentual do Crédito", "Va_Percentual_Evento"),
+};
+constexpr LinhaImpressa credito[] = {{"Crédito: ", {"Co_Credito_Apurado", "@@.@@@"}}};
+constexpr ColunaImpressa deducao[] = {
+    {"Ordem", "N"}, {"Apuração", "No_MesAno_Apuracao", 20}, {"Valor da Dedução", "Va_Deducao"}};
+constexpr FichaImpressa fichas[] = {
+    {.fichas = "173 180", .linhas = apurado, .totais = soma, .ordem = "Co_Credito_Apurado"},
+    {.fichas = "175 182", .abertura = credito, .colunas = deducao, .pai = "173 180"},
+    {.fichas = "177 184", .abertura = credito, .linhas = saldo, .meses = MesesDoCredito, .pai = "173 180"},
+};
+
+} // namespace
+
+class TestDocumentoImpresso : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+    qint64 m_pai = 0;
+
+    QStringList imprime(const std::function<void(DocumentoImpresso &)> &trabalho)
+    {
+        QStringList texts;
+        QScopedValueRollback transcript(Printer::transcript, &texts);
+        Printer printer(u"job"_s, m_banco.pasta() + u"/job.pdf"_s);
+        DocumentoImpresso document(printer);
+        trabalho(document);
+        printer.finish();
+        return texts;
+    }
+
+private slots:
+    void initTestCase()
+    {
+        Registra(std::span<const FichaImpressa>(fichas));
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=18, Nu_Perfil=11180"),
+                                        Valores("In_Trimestre=3, In_Ano=2014"));
+        for (int i = 1; i <= 2; ++i) {
+            m_pai = Insere(u"PISPASEP_COFINS_CREDITO_APURADO_EXCETO_EMBALAGENS"_s, id,
+                           qPrintable(u"N=%1, Co_Credito_Apurado=%2, Va_Total_Credito=%3"_s
+                                          .arg(i).arg(10100 + i).arg(i * 300.5)));
+            for (int n = 1; n <= 60; ++n)
+                Insere(u"PISPASEP_COFINS_DEDUCOES_CREDITOS_EXCETO_EMBALAGENS"_s, id,
+                       qPrintable(u"N=%1, Id_Sequencia_PAI=%2, No_MesAno_Apuracao=Janeiro/2014, Va_Deducao=%1"_s
+                                      .arg(n).arg(m_pai)));
+        }
+        Insere(u"PISPASEP_COFINS_DEMONS_SALDO_CREDITO_EXCETO_EMBALAGENS"_s, id,
+               qPrintable(u"Id_Sequencia_PAI=%1, Va_Credito_Mes1=999999999999.99, Va_Credito_Mes2=1, Va_Credito_Mes3=2, "
+                          "Va_Credito_Total=999999999999.99, Va_Percentual_Evento_Mes1=12.5"_s.arg(m_pai)));
+    }
+
+    void pasta()
+    {
+        const QStringList texts = imprime([](DocumentoImpresso &d) { QVERIFY(d.ImprimePasta(u"CRÉDITO"_s)); });
+        const auto has = [&](const QStringList &part) {
+            for (qsizetype i = texts.indexOf(part.first()); i >= 0; i = texts.indexOf(part.first(), i + 1))
+                if (texts.mid(i, part.size()) == part)
+                    return true;
+            return false;
+        };
+        QVERIFY(has({u"002. 101-"_s, u"Código: 10102"_s, u"Percentual: 0,00%"_s, u"Valor do Crédito Apurado"_s,
+                     u"601,00"_s, u"Deduções do Crédito"_s}));
+        QVERIFY(has({u"Total"_s, u"901,50"_s, u"Dos maiores"_s, u"601,00"_s, u"Quantidade"_s, u"3"_s}));
+        QVERIFY(has({u"Julho"_s, u"Agosto"_s, u"Setembro"_s, u"Total"_s}));
+        QVERIFY(has({u"5º da Lei nº 10.637/2002)"_s, u"999.999.999.999,99"_s, u"1,00"_s}));
+        // Each list has its headings, and again on the page where it goes on.
+        QCOMPARE(texts.count(u"Valor da Dedução"_s), 4);
+    }
+
+    // Alone, the rows tell to which other row they belong.
+    void fichaFilha()
+    {
+        gIdSequenciaPai = m_pai;
+        const QStringList texts = imprime([](DocumentoImpresso &d) { QVERIFY(d.ImprimeFicha(u"175"_s)); });
+        QCOMPARE(texts.count(u"Crédito: 10.102"_s), 1);
+        QCOMPARE(texts.count(u"Janeiro/2014"_s), 60);
+        imprime([](DocumentoImpresso &d) { QVERIFY(!d.ImprimeFicha(u"176"_s)); });
+    }
+};
+
+QTEST_MAIN(TestDocumentoImpresso)
+#include "test_documento_impresso.moc"
