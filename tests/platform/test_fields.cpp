@@ -43,6 +43,10 @@ private slots:
         QTest::newRow("root stays") << branch << "0001" << "]<<<<<" << "11.222.333/" << "";
         QTest::newRow("whole number in a fixed root") << branch << "11222333000191" << "]<" << "11.222.333/0001-9"
             << "1122233300019";
+        QTest::newRow("whole number of another root") << branch << "44555666000181" << "" << "44.555.666/0001-81"
+            << "44555666000181";
+        QTest::newRow("typed over another root") << branch << "44555666000181" << "0001" << "11.222.333/0001-"
+            << "112223330001";
         QTest::newRow("any character") << uR"(99&&\/9)"_s << "" << "12Ab3" << "12Ab/3" << "12Ab3";
         QTest::newRow("several masks") << process << "" << "12345678901234567" << "12345678901234567"
             << "12345678901234567";
@@ -88,6 +92,9 @@ private slots:
         QTest::newRow("comma before the comma") << 2 << 12.34 << "[}},>5" << "12,54" << "12,54" << 12.54;
         QTest::newRow("decimals typed over") << 2 << 12.34 << "[}}}56" << "12,56" << "12,56" << 12.56;
         QTest::newRow("no third decimal") << 2 << 0. << "1,234" << "1,23" << "1,23" << 1.23;
+        QTest::newRow("point taken back") << 2 << 0. << "15.<000,00" << "15000,00" << "15.000,00" << 15000.;
+        QTest::newRow("comma before too many digits") << 2 << 0. << "123456[},7" << "1723456" << "1.723.456,00"
+            << 1723456.;
         QTest::newRow("whole number") << 0 << 0. << "12.5" << "125" << "125" << 125.;
         QTest::newRow("greatest amount") << 2 << 0. << "9999999999999,999" << "999999999999,99" << "999.999.999.999,99"
             << 999999999999.99;
@@ -118,16 +125,23 @@ private slots:
         QTest::addColumn<QString>("value");
         QTest::newRow("several letters") << "mar" << "03";
         QTest::newRow("accents left out") << "agua" << "08";
-        QTest::newRow("a letter that does not fit") << "maxr" << "03";
+        QTest::newRow("what fits nothing") << "maxr" << "00";
         QTest::newRow("the same letter again") << "mm" << "05";
         QTest::newRow("emptied") << "mar<" << "00";
+        QTest::newRow("code without its hyphen") << "115003" << "115003";
+        QTest::newRow("code with its hyphen") << "1150-03" << "115003";
+        QTest::newRow("unknown code") << "115009" << "00";
+        QTest::newRow("one digit of two") << "2" << "02";
+        QTest::newRow("two digits") << "20" << "20";
     }
     void combos()
     {
         QFETCH(QString, keys);
         ComboField field(u"Mês"_s);
         field.setEmptyCode(u"00"_s);
-        field.setOptions({{u"01"_s, u"Janeiro"_s}, {u"03"_s, u"Março"_s}, {u"05"_s, u"Maio"_s}, {u"08"_s, u"Água"_s}});
+        field.setOptions({{u"01"_s, u"Janeiro"_s}, {u"03"_s, u"Março"_s}, {u"05"_s, u"Maio"_s}, {u"08"_s, u"Água"_s},
+                          {u"115002"_s, u"1150-02 - Câmbio"_s}, {u"115003"_s, u"1150-03 - Seguro"_s},
+                          {u"20"_s, u"20"_s}, {u"02"_s, u"02"_s}});
         QSignalSpy edited(&field, &Field::edited);
         type(field.editor(), keys);
         QTEST(field.value().toString(), "value");
@@ -226,6 +240,11 @@ private slots:
         QCOMPARE(data.rows().editing(), Recordset::NoEdit);
         cnpj.setMask(whole);
         QCOMPARE(cnpj.text(), u"11.222.333/0001-81"_s);
+
+        MaskField branch(u"Estabelecimento"_s, uR"(\1\1\.\2\2\2\.\3\3\3\/9999\-99)"_s);
+        branch.setValue(u"0002"_s);
+        branch.setMask(uR"(\4\4\.\5\5\5\.\6\6\6\/9999\-99)"_s);
+        QCOMPARE(branch.text(), u"44.555.666/0002-"_s);
     }
     void optionsChange()
     {

@@ -62,6 +62,7 @@ private slots:
         leave(form);
         QCOMPARE(form.asked, 1);
         QCOMPARE(FocusGuard::focusedField(), &form.date);
+        QCOMPARE(static_cast<QLineEdit *>(form.date.editor())->selectedText(), u"31/12/2019"_s);
         QCOMPARE(pressed.size(), 0);
         form.date.setValue(u"31122020"_s);
         leave(form);

@@ -75,6 +75,18 @@ private slots:
         QTest::keyClicks(m_grid.view(), typed);
         QTEST(m_data.value("N").toInt(), "found");
     }
+    void emptyList()
+    {
+        DataControl none;
+        none.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"N < 0"_s, {}, {}});
+        Grid grid;
+        grid.setColumns({{"N", u"Ordem"_s}});
+        grid.setData(&none);
+        for (Qt::Key key : {Qt::Key_C, Qt::Key_A, Qt::Key_End})
+            QTest::keyClick(grid.view(), key, Qt::ControlModifier);
+        QTest::keyClicks(grid.view(), u"1"_s);
+        QCOMPARE(none.rows().position(), -1);
+    }
     void marksInTheirOrder()
     {
         m_grid.setMultiSelection(true);

@@ -171,14 +171,11 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
         m_parcelas[total].append(field);
         connect(field, &Field::edited, this, [this, total] { Executa([&] { soma(total); }); });
     }
-    if (campo.aoSair || !total.isEmpty())
-        field->leaving = [this, field, check = campo.aoSair, total] {
-            return (!check || confere(*field, check)) && (total.isEmpty() || cabeNoTotal(*field, total));
+    if (campo.aoSair || campo.aoCompletar || !total.isEmpty())
+        field->leaving = [this, field, first = campo.aoCompletar, check = campo.aoSair, total] {
+            return (!first || confere(*field, first)) && (!check || confere(*field, check))
+                && (total.isEmpty() || cabeNoTotal(*field, total));
         };
-    if (const Critica check = campo.aoCompletar)
-        connect(field, &Field::completed, this, [this, field, check] { Executa([&] { confere(*field, check); }); });
-    else        // what is accepted now is not asked again on leaving
-        connect(field, &Field::completed, this, [field] { Executa([&] { field->leave(); }); });
     m_campos.append(field);
     return field;
 }
@@ -187,12 +184,11 @@ bool FichaForm::confere(Field &field, Critica critica)
 {
     const Falha failure = field.isEmpty() ? Falha() : critica(field, *this);
     if (!failure.codigo.isEmpty()) {
+        // The message takes the focus, but what it refuses is not stored.
+        const QScopedValueRollback storing(m_armazenando, true);
         MostraMensagem(failure.codigo, failure.estilo, failure.valores);
-        if ((failure.estilo & 0x70) != MessageBox::Information) {
-            field.setValue(failure.esvazia ? QVariant() : field.accepted());
-            foca(field.objectName());
+        if ((failure.estilo & 0x70) != MessageBox::Information)
             return false;
-        }
     }
     return true;
 }

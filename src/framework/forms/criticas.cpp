@@ -36,6 +36,13 @@ Falha Critica_Data_Referencia(const QString &data, const char *codigo)
     return refuseIf(Posterior(data, gDeclaracao.Da_Transmissao_Declaracao), u"0005515"_s);
 }
 
+Falha Critica_Data_Referencia(const Field &campo)
+{
+    const QString date = campo.value().toString();
+    const bool ahead = Contem("TDBMDa_Vencimento TDBMDa_Inicial TDBMDa_Final TDBMDa_Retorno", campo.objectName());
+    return ahead ? refuseIf(date.size() != 8 || !ValidaData(date), u"0005010"_s) : Critica_Data_Referencia(date);
+}
+
 Falha Critica_CPF(const QString &cpf)
 {
     return refuseIf(!ValidaCPF(cpf), u"0005060"_s);

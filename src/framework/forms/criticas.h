@@ -4,8 +4,9 @@
 // Checks of one value before the focus leaves its field. Those of a ficha's own numbers use its message codes.
 
 Falha Critica_Data(const QString &data, const char *codigo = "0010250");
-// While a date is typed: also refuses one after the document's transmission.
+// Also refuses a date after the document's transmission; of a field only where its date cannot lie ahead.
 Falha Critica_Data_Referencia(const QString &data, const char *codigo = "0005010");
+Falha Critica_Data_Referencia(const Field &campo);
 Falha Critica_Data_Nascimento(const QString &data);
 Falha Critica_CPF(const QString &cpf);
 Falha Critica_CNPJ(const QString &cnpj);
@@ -25,5 +26,5 @@ template <Falha (*check)(const QString &)> Falha DoValor(const Field &campo, con
 }
 template <Falha (*check)(const QString &, const char *)> Falha DaData(const Field &campo, const FichaForm &)
 {
-    return check(campo.value().toString(), check == Critica_Data ? "0010250" : "0005010");
+    return check == Critica_Data ? Critica_Data(campo.value().toString()) : Critica_Data_Referencia(campo);
 }

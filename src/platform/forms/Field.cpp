@@ -177,7 +177,19 @@ bool Field::leave()
     bool accepted = false;
     const auto done = qScopeGuard([&] { m_checked = accepted; });
     accepted = leaving();
-    if (accepted)
+    if (accepted) {
         m_accepted = value();
+    } else if (!editor()->window()->focusWidget() || isAncestorOf(editor()->window()->focusWidget())) {
+        editor()->setFocus();
+        selectAll();
+    }
     return accepted;
+}
+
+void Field::giveUp()
+{
+    if (m_checked || !leaving)
+        return;
+    setValue(m_accepted);
+    m_checked = true;
 }

@@ -42,17 +42,16 @@ public:
     // The control inside that takes the keys.
     virtual QWidget *editor() const = 0;
 
-    // Asked before the focus leaves; false keeps it. It may show a message and put back a value. Not asked on the way
-    // to a button "Cancelar" or when nothing was changed since the last time it was accepted.
+    // Asked before the focus leaves; false keeps it, with what was typed selected. Not asked on the way to a button
+    // "Cancelar" or when nothing was changed since the last time it was accepted.
     std::function<bool()> leaving;
     bool leave();       // asks leaving()
-    // What leaving() accepted last, or what the row held when it was shown.
-    const QVariant &accepted() const { return m_accepted; }
+    // Puts back what leaving() accepted last, or what the row held when it was shown.
+    void giveUp();
 
 signals:
     void changed();     // another value, typed, set or shown for another row
     void edited();      // another value, typed by the user
-    void completed();   // the user has typed the last character that fits the mask
 
 protected:
     // Shows a value without telling anybody.

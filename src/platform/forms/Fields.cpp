@@ -94,6 +94,7 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
         if (change.typed.isEmpty() && from == to && change.from < change.to)
             change.forward ? to = std::min(to + 1, int(m_value.size())) : from = std::max(from - 1, 0);
         m_typing = true;
+        m_root = rootOf(m_mask);
         places = shownPlaces();
         QList<Place> open;
         std::copy_if(places.begin(), places.end(), std::back_inserter(open), [](Place p) { return !p.literal; });
@@ -113,10 +114,6 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
         m_typing = on;
         m_edit->setText(shown());
     });
-    connect(this, &Field::edited, this, [this] {
-        if (m_value.size() == countOpen(shownPlaces()))
-            emit completed();
-    });
 }
 
 QList<MaskField::Place> MaskField::places(const QString &mask)
@@ -133,8 +130,13 @@ QList<MaskField::Place> MaskField::places(const QString &mask)
 QList<MaskField::Place> MaskField::shownPlaces() const
 {
     const QStringList masks = m_mask.split(u';');
-    if (masks.size() == 1)
-        return places(m_mask);
+    if (masks.size() == 1) {
+        QList<Place> all = places(m_mask);
+        for (qsizetype i = 0, next = 0; next < m_root.size(); ++i)
+            if (all[i].sign.isLetterOrNumber())
+                all[i].sign = m_root[next++];
+        return all;
+    }
     QList<Place> longest;
     for (const QString &mask : masks) {
         const QList<Place> places = MaskField::places(mask);
@@ -154,22 +156,33 @@ QString MaskField::shown() const
     return m_value.isEmpty() && !isEditable() ? QString() : fill(shownPlaces(), m_value);
 }
 
-void MaskField::setMask(const QString &mask)
+// The digits that stand at the beginning of a mask.
+QString MaskField::rootOf(const QString &mask)
 {
-    if (mask == m_mask)
-        return;
-    const QVariant value = this->value();
-    m_mask = mask;
-    m_root.clear();
-    qsizetype length = 0;
-    for (const QString &one : mask.split(u';'))
-        length = std::max(length, places(one).size());
+    QString root;
     for (Place place : places(mask)) {
         if (!place.literal)
             break;
         if (place.sign.isLetterOrNumber())
-            m_root += place.sign;
+            root += place.sign;
     }
+    return root;
+}
+
+void MaskField::setMask(const QString &mask)
+{
+    if (mask == m_mask)
+        return;
+    QVariant value = this->value();
+    const QString before = rootOf(m_mask), root = rootOf(mask);
+    // What was typed after a root stays when another one takes its place.
+    if (!m_value.isEmpty() && m_root == before && !root.isEmpty() && root.size() == before.size())
+        value = root + m_value;
+    m_mask = mask;
+    m_root = root;
+    qsizetype length = 0;
+    for (const QString &one : mask.split(u';'))
+        length = std::max(length, places(one).size());
     setEditorWidth(int(length));
     keepValue(value);
 }
@@ -193,9 +206,14 @@ void MaskField::editableChanged(bool editable)
 void MaskField::showValue(const QVariant &value)
 {
     m_value = value.toString().trimmed();
+    m_root = rootOf(m_mask);
     const int open = countOpen(shownPlaces());
-    if (m_value.size() > open && m_value.startsWith(m_root))
-        m_value.remove(0, m_root.size());
+    // A whole number brings its own root, and keeps it until the user types.
+    if (m_value.size() > std::max<qsizetype>(open, m_root.size())) {
+        const qsizetype size = m_root.size();
+        m_root = m_value.left(size);
+        m_value.remove(0, size);
+    }
     m_value.truncate(open);
     m_edit->setText(shown());
 }
@@ -223,16 +241,19 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
         // "1.234,56" as on paper: a third digit tells that the point parts thousands. That of the keypad never does.
         if (taken == u",") {
             m_point = change.typed == u"." && !change.keypad;
+        } else if (comma < 0) {
+            m_point = false;
         } else if (m_point && m_decimals == 2 && tail.isEmpty() && comma == text.size() - 4 && text[0] != u'0') {
             head = text.remove(comma, 1);
             comma = -1;
             m_point = false;
         }
-        // Full decimals are typed over.
-        if (comma >= 0 && text.size() - comma - 1 > m_decimals) {
-            if (head.size() <= comma || head.size() - comma - 1 > m_decimals)
+        // Full decimals are typed over. A comma that would leave too many of them is not taken.
+        const qsizetype over = comma < 0 ? 0 : text.size() - comma - 1 - m_decimals;
+        if (over > 0) {
+            if (taken.contains(u',') || head.size() <= comma || head.size() + over > text.size())
                 return {};
-            text.remove(head.size(), 1);
+            text.remove(head.size(), over);
         }
         const Money value = Money::fromText(text);
         if (value > m_maximum)
@@ -309,11 +330,11 @@ void NumberField::showValue(const QVariant &value)
 
 namespace {
 
-// Small letters without accents, in which searches compare.
+// The letters and digits that searches compare, without accents: "1150-03 - Câmbio" is "115003cambio".
 QString plain(const QString &text)
 {
     QString plain = text.normalized(QString::NormalizationForm_D).toLower();
-    plain.removeIf([](QChar c) { return c.isMark(); });
+    plain.removeIf([](QChar c) { return !c.isLetterOrNumber(); });
     return plain;
 }
 
@@ -348,37 +369,51 @@ protected:
     void keyPressEvent(QKeyEvent *event) override
     {
         const QString text = event->text();
-        const bool searching = m_pause.isValid() && m_pause.elapsed() < 1500 && !m_typed.isEmpty();
+        const bool searching = !m_typed.isEmpty() && (m_pause.elapsed() < 1500 || withinCode());
         if (FiltraTeclaEspecial(event->key(), event->modifiers()) != event->key())
             return;
-        if (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace)
+        if (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace) {
+            m_typed.clear();
             choose(-1);
-        else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !searching)
+        } else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !searching)
                  || event->modifiers() & (Qt::ControlModifier | Qt::AltModifier))
             QComboBox::keyPressEvent(event);
-        else
-            search((searching ? m_typed : QString()) + plain(text));
+        else if (const QString typed = plain(text); !typed.isEmpty())
+            search(searching ? m_typed + typed : typed);
     }
 
 private:
+    QString code(int index) const { return plain(itemText(index).section(u' ', 0, 0)); }
+    // Whoever looks up from the paper amid a code goes on with it, however long the pause.
+    bool withinCode() const
+    {
+        return m_typed.back().isDigit() && currentIndex() >= 0 && code(currentIndex()).size() > m_typed.size()
+            && code(currentIndex()).startsWith(m_typed);
+    }
+    // What fits no entry chooses none, rather than a neighbour.
     void search(const QString &typed)
     {
         m_pause.start();
         m_typed = typed;
+        const int here = std::max(currentIndex(), 0);
+        const auto find = [this](int from, auto fits) {
+            for (int i = 0; i < count(); ++i)
+                if (const int at = (from + i) % count(); fits(at))
+                    return at;
+            return -1;
+        };
+        const auto begins = [&](int i) { return plain(itemText(i)).startsWith(typed); };
+        // "2" is "02" before it is "20".
+        int found = typed[0].isDigit() ? find(0, [&](int i) { return code(i) == u'0' + typed; }) : -1;
+        if (found < 0)
+            found = find(here, begins);
         // The same letter again goes to the next entry that begins with it.
-        const bool again = typed.size() > 1 && typed.count(typed[0]) == typed.size();
-        for (const QString &wanted : {typed, again ? typed.left(1) : typed})
-            for (int i = 0; i < count(); ++i) {
-                const int at = (std::max(currentIndex(), 0) + i + (wanted != typed)) % count();
-                if (plain(itemText(at)).startsWith(wanted))
-                    return choose(at);
-            }
-        m_typed.chop(1);
+        if (found < 0 && typed[0].isLetter() && typed.count(typed[0]) == typed.size())
+            found = find(here + 1, [&](int i) { return plain(itemText(i)).startsWith(typed[0]); });
+        choose(found);
     }
     void choose(int index)
     {
-        if (index < 0)
-            m_typed.clear();
         if (index == currentIndex())
             return;
         setCurrentIndex(index);

@@ -49,9 +49,12 @@ protected:
 private:
     struct Place;
     static QList<Place> places(const QString &mask);
+    static QString rootOf(const QString &mask);
     QList<Place> shownPlaces() const;
     QString shown() const;
-    QString m_mask, m_root, m_value;        // m_value is what stands in the open places
+    QString m_mask;
+    QString m_root;         // fixed digits at the beginning, those of the mask unless the value has brought others
+    QString m_value;        // what stands in the open places
     bool m_typing = false;
 };
 
@@ -82,7 +85,8 @@ private:
     QString m_suffix;
 };
 
-// A list of texts, each standing for a code. Typing selects the entry that begins with what is typed.
+// A list of texts, each standing for a code. Typing selects the entry that begins with what is typed; signs between
+// letters and digits need not be typed.
 class ComboField : public Field {
     Q_OBJECT
 public:

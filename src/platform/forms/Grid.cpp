@@ -36,6 +36,8 @@ public:
     }
     QVariant data(const QModelIndex &index, int role) const override
     {
+        if (!index.isValid())       // Ctrl+C in an empty list asks for no cell
+            return {};
         const GridColumn &column = m_grid.m_columns[index.column()];
         if (role == Qt::TextAlignmentRole)
             return alignment(column);
