@@ -59,19 +59,20 @@ private slots:
         // The root of the CNPJ stands; a wrong one is refused and keeps the focus.
         form.digita(u"TDBMDa_Periodo_Apuracao"_s, u"31122018"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
-        form.tecla(u"TDBMNu_CPF_CNPJ_Pagamento"_s, u"000182"_s);
+        form.digita(u"TDBMNu_CPF_CNPJ_Pagamento"_s, u"000182"_s);
         QVERIFY(MessageBox::takeShown().value(0).contains(u"CNPJ"_s));
         QCOMPARE(form.foco(), u"TDBMNu_CPF_CNPJ_Pagamento"_s);
         form.digita(u"TDBMNu_CPF_CNPJ_Pagamento"_s, u"000181"_s);
         QCOMPARE(form.texto(u"TDBMNu_CPF_CNPJ_Pagamento"_s), u"11.222.333/0001-81"_s);
 
         // Ok without an amount keeps everything on the screen.
-        form.digita(u"TDBMDa_Vencimento"_s, u"31012019"_s);
+        form.digita(u"TDBMDa_Vencimento"_s, u"31122099"_s);       // may lie after the transmission
         MessageBox::setNextAnswer(MessageBox::Ok);
         form.clica(u"cmdOk"_s);
         QCOMPARE(form.foco(), u"TDBNVa_Principal"_s);
-        QCOMPARE(form.texto(u"TDBMDa_Vencimento"_s), u"31/01/2019"_s);
+        QCOMPARE(form.texto(u"TDBMDa_Vencimento"_s), u"31/12/2099"_s);
 
+        form.digita(u"TDBMDa_Vencimento"_s, u"31012019"_s);
         form.digita(u"TDBNVa_Principal"_s, u"1000,10"_s).digita(u"TDBNVa_Multa"_s, u"0,90"_s).clica(u"cmdOk"_s);
         QCOMPARE(form.janela<FichaForm>().estado(), FichaForm::Grade);
         QCOMPARE(stored("Va_Total", "PAGAMENTO_INDEVIDO_DARF").toDouble(), 1001.0);

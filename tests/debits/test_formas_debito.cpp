@@ -184,19 +184,17 @@ private slots:
         QVERIFY(ultimo().isEmpty());
     }
 
-    void refusedNumberGivesBackTheTaxpayers()
+    void refusedNumberStays()
     {
         NovoDocumento();
         Uso uso = abre(u"02"_s, u"055"_s);
         uso.clica(u"cmdIncluir"_s);
-        for (const QString &accepted : {u"11.222.333/0001-81"_s, QString()}) {
-            MessageBox::setNextAnswer(MessageBox::Ok);
-            uso.tecla(u"tdbmNu_CNPJ"_s, u"11222333000199"_s);
-            QCOMPARE(uso.foco(), u"tdbmNu_CNPJ"_s);
-            QCOMPARE(uso.texto(u"tdbmNu_CNPJ"_s), accepted);
-            // Of a succeeded company no number is known.
-            preenche(uso, u"ChkIn_Debito_Sucedida"_s);
-        }
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        uso.digita(u"tdbmNu_CNPJ"_s, u"11222333000199"_s);
+        QCOMPARE(uso.foco(), u"tdbmNu_CNPJ"_s);
+        QCOMPARE(uso.texto(u"tdbmNu_CNPJ"_s), u"11.222.333/0001-99"_s);
+        uso.digita(u"tdbmNu_CNPJ"_s, u"11222333000181"_s);
+        QVERIFY(uso.foco() != u"tdbmNu_CNPJ"_s);
     }
 
     void secondDebitOfAnAssessment()

@@ -58,8 +58,9 @@ private slots:
         QVERIFY(!form.campo(number).isEditable());
         QTest::keyClick(form.campo(u"chkIn_Retificadora"_s).editor(), Qt::Key_Space);
         MessageBox::setNextAnswer(MessageBox::Ok);
-        form.tecla(number, u"123456789012345678901234"_s);
+        form.digita(number, u"123456789012345678901234"_s);
         QCOMPARE(MessageBox::takeShown().size(), 1);
+        QTest::keyClick(form.campo(number).editor(), Qt::Key_Delete);
         QVERIFY(form.janela<FichaForm>().guarda());
         QCOMPARE(gDeclaracao.In_Retificadora.texto(), u"1"_s);
         QTest::keyClick(form.campo(u"chkIn_Retificadora"_s).editor(), Qt::Key_Space);

@@ -108,7 +108,7 @@ private slots:
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
         MessageBox::setNextAnswer(MessageBox::Ok);
         digita({u""_s});
-        QTest::keyClicks(QApplication::focusWidget(), u"10166123456200900"_s);
+        digita({u"10166123456200900"_s});
         QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0000110"_s)));
         QCOMPARE(foco(), u"TDBMNu_ProcAdm_Anterior"_s);
         QVERIFY(!campo(dialog, "TDBMNu_ProcAdm_Anterior").isEmpty());

@@ -4,6 +4,7 @@
 #include <QFileDialog>
 #include <QMessageBox>
 #include <QPushButton>
+#include <QWindow>
 
 namespace {
 
@@ -23,6 +24,40 @@ QList<Button> buttons(int style)
     default: return {{MessageBox::Ok, "&OK"}};
     }
 }
+
+// Whoever types from paper does not see a box open. What he types on must not answer it: keys that come before it can be
+// read, and an Enter that ends a run of typing, are dropped with a beep.
+class TypedAhead : public QObject {
+public:
+    explicit TypedAhead(const QMessageBox &box) : m_box(box)
+    {
+        m_quiet.start();
+        qApp->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (watched == &m_box && event->type() == QEvent::WindowActivate)
+            m_quiet.start();
+        if (event->type() != QEvent::KeyPress || watched != m_box.windowHandle())
+            return false;
+        const auto *press = static_cast<QKeyEvent *>(event);
+        const bool enter = press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter;
+        const bool typing = !enter && press->key() != Qt::Key_Escape && !press->text().isEmpty()
+            && !(press->modifiers() & (Qt::AltModifier | Qt::ControlModifier));
+        const bool early = (enter || typing) && m_quiet.elapsed() < 500;
+        if (typing)
+            m_quiet.start();
+        if (early)
+            QApplication::beep();
+        return early;
+    }
+
+private:
+    const QMessageBox &m_box;
+    QElapsedTimer m_quiet;
+};
 
 } // namespace
 
@@ -53,6 +88,7 @@ int MessageBox::show(const QString &text, int style)
         if (style & SecondDefault && &button == &wanted[1])
             box.setDefaultButton(added);
     }
+    const TypedAhead typedAhead(box);
     box.exec();
     return answerOf.value(box.clickedButton(), wanted.last().answer);
 }
