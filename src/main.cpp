@@ -35,7 +35,7 @@ int run()
     QElapsedTimer shown;
     shown.start();
     QApplication::processEvents();
-    std::unique_ptr<QLockFile> lock;
+    std::unique_ptr<QFile> lock;
     std::unique_ptr<MDIZUNKELTA> window;
     try {
         lock = Inicia(QApplication::applicationDirPath());

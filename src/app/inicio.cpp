@@ -19,12 +19,14 @@ QString arquivo(const QString &nome) { return gCaminho + u'/' + nome; }
 QString banco() { return arquivo(u"ZUNKELTA69.db"_s); }
 QString bancoVazio() { return arquivo(u"ZUNKELTA69_vazio.db"_s); }      // comes with the program, as new users get it
 QString bancoNovo() { return arquivo(u"NwZUNKELTA69.db"_s); }           // being written
+QString bancoLegivel() { return arquivo(u"NwZUNKELTA69_antigo.db"_s); } // damaged, being read
 
 QString agora() { return QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss"); }
 
 bool integro(Database &database)
 {
-    return database.value(u"PRAGMA main.quick_check(1)"_s) == u"ok"_s;
+    // The quick check would not see an index that lacks rows, and those would lack in lists and delivery files.
+    return database.value(u"PRAGMA main.integrity_check(1)"_s) == u"ok"_s;
 }
 
 void remove(const QString &banco)
@@ -61,6 +63,58 @@ void criaBanco()
     troca();
 }
 
+// Which tables a database has, as its build has stamped it.
+quint32 estrutura(const QString &banco)
+{
+    QFile file(banco);
+    if (!file.open(QIODevice::ReadOnly) || !file.seek(60))
+        return 0;
+    return qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data());
+}
+
+// What a damaged database does not give any more
+struct Perdas {
+    int documentos = 0, registros = 0;
+    explicit operator bool() const { return documentos > 0 || registros > 0; }
+};
+
+// The definitions of tables lie on the same pages in all databases of one build. Where "antigo" has lost some, a copy
+// that has them from the empty database is attached in its place.
+void restauraDefinicoes(Database &novo)
+{
+    const bool mesmaEstrutura = estrutura(banco()) == estrutura(bancoVazio());
+    int legiveis = 0;
+    try {
+        for (Query row(u"SELECT A.rootpage = N.rootpage FROM antigo.sqlite_master A JOIN main.sqlite_master N "
+                       "ON A.type = N.type AND A.name = N.name AND A.sql IS N.sql"_s, {}, novo); row.next(); ++legiveis)
+            if (!mesmaEstrutura || row.value(0).toInt() == 0)
+                return;
+    } catch (const DatabaseError &) {
+        if (!mesmaEstrutura)
+            throw;
+        legiveis = 0;
+    }
+    if (legiveis == novo.value(u"SELECT count(*) FROM main.sqlite_master"_s).toInt())
+        return;
+    novo.execute(u"DETACH antigo"_s);
+    remove(bancoLegivel());
+    QFile::copy(banco(), bancoLegivel());
+    QFile::copy(banco() + u"-wal"_s, bancoLegivel() + u"-wal"_s);
+    QFile vazio(bancoVazio()), legivel(bancoLegivel());
+    if (!vazio.open(QIODevice::ReadOnly) || !legivel.open(QIODevice::ReadWrite))
+        throw DatabaseError(legivel.errorString());
+    for (Query row(u"SELECT pageno FROM dbstat WHERE name IN ('sqlite_schema', 'sqlite_master')"_s, {}, novo);
+         row.next();) {
+        constexpr qint64 pagina = 4096, cabecalho = 100;        // the file's own, on its first page
+        const qint64 inicio = (row.integer("pageno") - 1) * pagina, resto = inicio == 0 ? cabecalho : 0;
+        vazio.seek(inicio + resto);
+        legivel.seek(inicio + resto);
+        legivel.write(vazio.read(pagina - resto));
+    }
+    legivel.close();
+    novo.execute(u"ATTACH ? AS antigo"_s, {bancoLegivel()});
+}
+
 // Copies the rows of a table. Around damaged pages it goes on row by row and counts those that cannot be read.
 int copiaLinhas(Database &novo, const QString &copia, const QString &condicao, bool danificado)
 {
@@ -85,22 +139,27 @@ int copiaLinhas(Database &novo, const QString &copia, const QString &condicao, b
 }
 
 // Deletes the rows whose own document, or other parent, is not there.
-void tiraOrfaos(Database &novo)
+void tiraOrfaos(Database &novo, Perdas &perdas)
 {
+    QSet<qint64> documentos;
     QList<std::pair<QString, qint64>> orfaos;
     do {
         orfaos.clear();
-        for (Query row(u"PRAGMA main.foreign_key_check"_s, {}, novo); row.next();)
+        for (Query row(u"PRAGMA main.foreign_key_check"_s, {}, novo); row.next();) {
             orfaos.append({row.text("table"), row.integer("rowid")});
+            if (row.text("parent") == u"DECLARACAO")
+                documentos.insert(novo.value(u"SELECT Id_Declaracao FROM main.%1 WHERE rowid = ?"_s
+                                                 .arg(orfaos.last().first), {orfaos.last().second}).toLongLong());
+        }
         for (const auto &[tabela, linha] : std::as_const(orfaos))
-            novo.execute(u"DELETE FROM main.%1 WHERE rowid = ?"_s.arg(tabela), {linha});
+            perdas.registros += novo.execute(u"DELETE FROM main.%1 WHERE rowid = ?"_s.arg(tabela), {linha});
     } while (!orfaos.isEmpty());
+    perdas.documentos = int(documentos.size());
 }
 
 // Takes the user's data out of the database into a new file with the present tables. The reference tables come with
-// the program, but for those that the user has brought up to a later version. Returns the number of rows that a damaged
-// database does not give any more.
-int levaDados(bool danificado)
+// the program, but for those that the user has brought up to a later version.
+Perdas levaDados(bool danificado)
 {
     remove(bancoNovo());
     Database novo;
@@ -111,9 +170,11 @@ int levaDados(bool danificado)
     if (danificado)
         novo.execute(u"PRAGMA writable_schema = ON"_s); // reads a file that has lost its end
     novo.execute(u"ATTACH ? AS antigo"_s, {banco()});
+    if (danificado)
+        restauraDefinicoes(novo);
     // No transaction: it would not outlive the first damaged page. The file reaches the disk when it is complete.
     novo.execute(u"PRAGMA synchronous = OFF"_s);
-    int perdidas = 0;
+    Perdas perdas;
     QStringList tabelas;
     for (Query row(u"SELECT name FROM main.sqlite_master JOIN antigo.sqlite_master A USING (name) "
                    "WHERE A.type = 'table' AND name NOT LIKE 'sqlite_%'"_s, {}, novo); row.next();)
@@ -132,7 +193,7 @@ int levaDados(bool danificado)
             continue;
         // Of the revenue codes those that the user has added. The indexes may be what is damaged.
         const bool proprias = !posterior && tabela == u"TRIBUTO";
-        perdidas += copiaLinhas(novo, u"INSERT OR %1 INTO main.%2 (%3) SELECT %3 FROM antigo.%2 NOT INDEXED"_s
+        perdas.registros += copiaLinhas(novo, u"INSERT OR %1 INTO main.%2 (%3) SELECT %3 FROM antigo.%2 NOT INDEXED"_s
             .arg(proprias ? u"IGNORE"_s : u"ABORT"_s, tabela, colunas.join(u", ")),
             proprias ? u"AND In_VSC = '1'"_s : QString(), danificado);
         if (posterior)
@@ -140,62 +201,57 @@ int levaDados(bool danificado)
                          "(SELECT Versao_Tabela, Data_Versao FROM antigo.HEADER_TABELAS WHERE Nome_Tabela = ?1) "
                          "WHERE Nome_Tabela = ?1"_s, {tabela});
     }
-    if (perdidas > 0)
-        tiraOrfaos(novo);
+    if (danificado)
+        tiraOrfaos(novo, perdas);
     // A number is never given to two documents, even when the first is deleted.
     novo.execute(u"DELETE FROM main.sqlite_sequence"_s);
     novo.execute(u"INSERT INTO main.sqlite_sequence SELECT * FROM antigo.sqlite_sequence"_s);
     novo.execute(u"UPDATE main.HEADER SET (VersaoTabelasZunkElta, DataTabelasZunkElta) = "
                  "(SELECT VersaoTabelasZunkElta, DataTabelasZunkElta FROM antigo.HEADER) "
                  "WHERE VersaoTabelasZunkElta < (SELECT VersaoTabelasZunkElta FROM antigo.HEADER)"_s);
+    novo.close();
+    remove(bancoLegivel());
+    novo.open(bancoNovo());     // as the program will
     if (!integro(novo))
         throw DatabaseError(u"A cópia do banco de dados não confere."_s);
-    novo.close();
-    return perdidas;
+    return perdas;
 }
 
-// Writes the database anew with the present tables and keeps the old file under another name. Returns the number of
-// rows that are lost.
-int refazBanco(const QString &guarda, const QString &falha, bool danificado = false)
+// Writes the database anew with the present tables and keeps the old file under another name.
+Perdas refazBanco(const QString &guarda, const QString &falha, bool danificado = false)
 {
     gBancoDados.close();
-    int perdidas = 0;
+    Perdas perdas;
     try {
-        perdidas = levaDados(danificado);
+        perdas = levaDados(danificado);
         remove(guarda);
         if (!QFile::copy(banco(), guarda))
             throw DatabaseError(u"Não há espaço no disco para guardar uma cópia do arquivo."_s);
     } catch (const DatabaseError &error) {
         remove(bancoNovo());
+        remove(bancoLegivel());
         throw Impedimento(u"%1\n%2\n\nO arquivo não foi alterado:\n%3"_s.arg(falha, error.text(), banco()));
     }
     QFile::rename(banco() + u"-wal"_s, guarda + u"-wal"_s);
     troca();
     gBancoDados.open(banco());
-    return perdidas;
+    return perdas;
 }
 
 void reparaBanco()
 {
     const QString guarda = arquivo(u"ZUNKELTA69_danificado_%1.db"_s.arg(agora()));
-    const int perdidas = refazBanco(guarda,
+    const Perdas perdas = refazBanco(guarda,
         u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra pasta, abra o "
         "programa com um banco de dados vazio e restaure nele as cópias de segurança dos documentos.\n"_s, true);
     MessageBox::show(u"O banco de dados estava danificado e foi reparado. %1\n\n"
                      "O arquivo anterior ficou guardado em:\n%2"_s
-        .arg(perdidas == 0 ? u"Confira os documentos em que trabalhou por último."_s
-             : u"Não foi possível ler %L1 registros: confira todos os documentos, ou restaure as suas cópias de "
-               "segurança."_s.arg(perdidas), guarda),
-        perdidas == 0 ? MessageBox::Information : MessageBox::Warning);
-}
-
-// Which tables a database has, as its build has stamped it.
-quint32 estrutura(const QString &banco)
-{
-    QFile file(banco);
-    if (!file.open(QIODevice::ReadOnly) || !file.seek(60))
-        return 0;
-    return qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data());
+        .arg(!perdas ? u"Todos os registros foram salvos. Confira os documentos em que trabalhou por último."_s
+             : u"Parte dos dados não pôde ser salva.\n\nDocumentos perdidos: %L1\nRegistros perdidos: cerca de %L2\n\n"
+               "Confira todos os documentos ou restaure as suas cópias de segurança."_s
+                   .arg(perdas.documentos).arg(perdas.registros),
+             guarda),
+        perdas ? MessageBox::Warning : MessageBox::Information);
 }
 
 // Gives unused room back to the disk when there is much of it.
@@ -204,37 +260,29 @@ void compactaBanco()
     const qint64 livre = gBancoDados.value(u"PRAGMA freelist_count"_s).toLongLong();
     if (livre * 4096 < 16'000'000 || livre * 4 < gBancoDados.value(u"PRAGMA page_count"_s).toLongLong())
         return;
+    gBancoDados.close();
     try {
-        remove(bancoNovo());
-        gBancoDados.copyTo(bancoNovo());
-        Database novo;
-        novo.open(bancoNovo());
-        const bool confere = integro(novo);
-        novo.close();
-        if (!confere)
-            return;
+        levaDados(false);
+        troca();
     } catch (const DatabaseError &) {
         remove(bancoNovo());        // no room for the copy: the database stays as it is
-        return;
     }
-    gBancoDados.close();
-    troca();
     gBancoDados.open(banco());
 }
 
 } // namespace
 
-std::unique_ptr<QLockFile> IniciaPrograma(const QString &pasta)
+std::unique_ptr<QFile> IniciaPrograma(const QString &pasta)
 {
     gCaminho = QDir(pasta).absolutePath();
-    auto lock = std::make_unique<QLockFile>(arquivo(u"ZUNKELTA69.lock"_s));
-    lock->setStaleLockTime(0);      // the lock of a process that has ended counts as none anyway
-    if (lock->tryLock())
-        return lock;
-    throw Impedimento(lock->error() == QLockFile::LockFailedError
-        ? u"O ZUN/KELTA já está aberto.\n\nUse a janela que está aberta ou feche-a antes de abrir o programa de novo."_s
-        : u"O programa não pode gravar na sua pasta:\n%1\n\nConfira as permissões da pasta e o espaço livre no disco."_s
-          .arg(gCaminho));
+    auto lock = std::make_unique<QFile>(arquivo(u"ZUNKELTA69.lock"_s));
+    if (!lock->open(QIODevice::ReadWrite) && !lock->open(QIODevice::ReadOnly))
+        throw Impedimento(u"O programa não pode gravar na sua pasta:\n%1\n\nConfira as permissões da pasta e o espaço "
+                          "livre no disco."_s.arg(gCaminho));
+    if (!System::lock(*lock))
+        throw Impedimento(u"O ZUN/KELTA já está aberto.\n\nUse a janela que está aberta ou feche-a antes de abrir o "
+                          "programa de novo."_s);
+    return lock;
 }
 
 void VerificaAmbiente(const QLocale &locale)
@@ -333,7 +381,7 @@ void AtualizaBanco()
     compactaBanco();
 }
 
-std::unique_ptr<QLockFile> Inicia(const QString &pasta)
+std::unique_ptr<QFile> Inicia(const QString &pasta)
 {
     auto lock = IniciaPrograma(pasta);
     VerificaAmbiente();

@@ -1,6 +1,6 @@
 #pragma once
+#include <QFile>
 #include <QLocale>
-#include <QLockFile>
 #include <QString>
 #include <memory>
 #include <stdexcept>
@@ -14,8 +14,8 @@ public:
     QString texto() const { return QString::fromStdString(what()); }
 };
 
-// Takes the program folder for this process alone, as long as the lock lives; a second instance gives an Impedimento.
-[[nodiscard]] std::unique_ptr<QLockFile> IniciaPrograma(const QString &pasta);
+// Takes the program folder for this process alone, as long as the file is open; a second instance gives an Impedimento.
+[[nodiscard]] std::unique_ptr<QFile> IniciaPrograma(const QString &pasta);
 void VerificaAmbiente(const QLocale &locale = QLocale::system());
 
 // Opens the database of the program folder as gBancoDados. A new user gets an empty one. A damaged one is repaired in a
@@ -30,4 +30,4 @@ void RestauraTabelasAtualizacao();
 void AtualizaBanco();
 
 // All of this, in order.
-[[nodiscard]] std::unique_ptr<QLockFile> Inicia(const QString &pasta);
+[[nodiscard]] std::unique_ptr<QFile> Inicia(const QString &pasta);

@@ -50,6 +50,11 @@ template <Coluna codigo> Falha criticaProcesso(const Field &campo, const FichaFo
             .esvazia = true};
 }
 
+Falha criticaVencimento(const Field &campo, const FichaForm &)
+{
+    return {.codigo = ValidaData(campo.value().toString()) ? QString() : u"0005010"_s, .esvazia = true};
+}
+
 // Fields. Those of group "CPO4" are typed for a new debit only, those of "CPO1" can also be altered later.
 
 constexpr auto Chave = "CPO4";
@@ -74,10 +79,11 @@ Campo lista(const char *nome, const char *coluna, const char *rotulo, int largur
 {
     return {.nome = nome, .tipo = Combo, .coluna = coluna, .rotulo = rotulo, .grupo = Chave, .largura = largura};
 }
-Campo data(const char *nome, const char *coluna, const char *rotulo, const char *dica = "")
+Campo data(const char *nome, const char *coluna, const char *rotulo, const char *dica = "",
+           Critica critica = DaData<Critica_Data>)
 {
-    return {.nome = nome, .tipo = Data, .coluna = coluna, .rotulo = rotulo, .grupo = Chave,
-            .aoSair = DaData<Critica_Data>, .dica = dica};
+    return {.nome = nome, .tipo = Data, .coluna = coluna, .rotulo = rotulo, .grupo = Chave, .aoSair = critica,
+            .dica = dica};
 }
 Campo valor(const char *nome, const char *coluna, const char *rotulo, const char *grupo, const char *total = "")
 {
@@ -119,8 +125,11 @@ Campos datasAI(const char *ciencia, const char *vencimento)
                  "Data de Vencimento do Auto de Infração ou Notificação de Lançamento")};
 }
 
-Campo vencimento(const char *rotulo) { return data("TDBMDa_Vencimento_Imposto", "Da_Vencimento_Imposto", rotulo); }
-const Campo vencimentoOuQuota = vencimento("Data de Vencimento do Tributo/Quota");
+Campo vencimento(const char *rotulo, Critica critica = DaData<Critica_Data>)
+{
+    return data("TDBMDa_Vencimento_Imposto", "Da_Vencimento_Imposto", rotulo, "", critica);
+}
+constexpr auto TributoOuQuota = "Data de Vencimento do Tributo/Quota";
 const Campos periodo = {
     {.nome = "lblPeriodicidade", .tipo = Combo, .coluna = "In_Periodicidade", .rotulo = "Periodicidade",
      .fonte = "CB_PERIODICIDADE1", .grupo = ""},
@@ -160,7 +169,8 @@ struct Forma {
 };
 const Painel fraReceita{"fraReceita", "", {receita}};
 const Painel fraDevedorReceita{"fraReceita", "", {sucedida, cnpj, receita, imovel}};
-const Painel fraPeriodo{"fraPeriodo", "", periodo + Campos{vencimentoOuQuota}};
+const Painel fraPeriodo{"fraPeriodo", "", periodo + Campos{vencimento(TributoOuQuota)}};
+const Painel fraPeriodoOutros{"fraPeriodo", "", periodo + Campos{vencimento(TributoOuQuota, criticaVencimento)}};
 const Painel fraProcesso{"fraOutra", "", {controle, processo()}};
 const Painel fraDevedor{"fraOutra", "", {sucedida, cnpj, controle, processo()}};
 const Painel fraValores{"FraValores", "Valores", valores};
@@ -184,7 +194,7 @@ const Forma formas[] = {
                  totalNaGrade},
      .primeiro = "TDBMNu_Imovel"},
     {.grupo = "07",
-     .paineis = {fraReceita, fraPeriodo, fraDevedor,
+     .paineis = {fraReceita, fraPeriodoOutros, fraDevedor,
                  {"FraValores", "Valores", Campos{receitaBruta, percentual} + valores}},
      .colunas = {cnpjNaGrade, receitaNaGrade, periodoNaGrade,
                  coluna("Da_Vencimento_Imposto", u"Data de Venc. do Tributo/ Quota"_s), processoNaGrade,
@@ -228,12 +238,12 @@ const Forma formas[] = {
                  vencimentoNaGrade, processoNaGrade, totalNaGrade},
      .primeiro = "TDBMCo_Unidade"},
     {.grupo = "22",
-     .paineis = {fraReceita, {"fraPeriodo", "", periodo + Campos{matricula, vencimentoOuQuota}},
+     .paineis = {fraReceita, {"fraPeriodo", "", periodo + Campos{matricula, vencimento(TributoOuQuota, criticaVencimento)}},
                  fraDevedor, fraValores},
      .colunas = {cnpjNaGrade, receitaNaGrade, periodoNaGrade, coluna("Nu_Matricula_CEI"),
                  coluna("Da_Vencimento_Imposto"), processoNaGrade, totalNaGrade}},
     {.grupo = "",
-     .paineis = {fraReceita, fraPeriodo, fraDevedor, fraValores},
+     .paineis = {fraReceita, fraPeriodoOutros, fraDevedor, fraValores},
      .colunas = {cnpjNaGrade, receitaNaGrade, periodoNaGrade, coluna("Da_Vencimento_Imposto"), processoNaGrade,
                  totalNaGrade}},
 };

@@ -5,19 +5,28 @@
 
 // Conditions that the rules of several fichas share, beside those of framework/regras.h.
 
-// Names, their blanks not counted
-template <Coluna c> QString NomeJunto(const Row &row) { return RetiraCaracter(row.text(c.nome), u' '); }
-template <Coluna c> bool NomeVazio(const Row &row) { return NomeJunto<c>(row).isEmpty(); }
-template <Coluna c> bool NomeCurto(const Row &row) { return !NomeVazio<c>(row) && NomeJunto<c>(row).size() < 3; }
-template <Coluna c> bool NomeSoNumeros(const Row &row)
+// Names; the blanks inside count for those of beneficiaries only.
+enum BrancosDoNome { SemBrancos, ComBrancos };
+template <Coluna c, BrancosDoNome brancos> QString Nome(const Row &row)
 {
-    const ClasseTexto classe = ClassificaTexto(NomeJunto<c>(row));
-    return !NomeCurto<c>(row) && (classe == SoNumeros || classe == NumeroNegativo);
+    return brancos == ComBrancos ? row.text(c.nome) : RetiraCaracter(row.text(c.nome), u' ');
 }
-template <Coluna c>
+template <Coluna c, BrancosDoNome brancos> bool NomeCurto(const Row &row)
+{
+    const qsizetype size = Nome<c, brancos>(row).size();
+    return size == 1 || size == 2;
+}
+template <Coluna c, BrancosDoNome brancos> bool NomeSoNumeros(const Row &row)
+{
+    const ClasseTexto classe = ClassificaTexto(Nome<c, brancos>(row));
+    return !NomeCurto<c, brancos>(row) && (classe == SoNumeros || classe == NumeroNegativo);
+}
+template <Coluna c, BrancosDoNome brancos = SemBrancos>
 constexpr std::array<Regra, 3> RegrasNome(const char *vazio, const char *curto, const char *soNumeros)
 {
-    return {{{vazio, NomeVazio<c>, c.nome}, {curto, NomeCurto<c>, c.nome}, {soNumeros, NomeSoNumeros<c>, c.nome}}};
+    return {{{vazio, Vazio<c>, c.nome},
+             {curto, NomeCurto<c, brancos>, c.nome},
+             {soNumeros, NomeSoNumeros<c, brancos>, c.nome}}};
 }
 
 template <Coluna c> bool CnpjInvalido(const Row &row) { return !ValidaCNPJ(row.text(c.nome)); }

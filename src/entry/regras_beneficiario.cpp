@@ -41,9 +41,9 @@ constexpr Regra outraPessoa[] = {
     {"0031040", repeated, numero},
 };
 
-constexpr auto nome = RegrasNome<"No_Beneficiario">("0030050", "0030060", "0030070");
-constexpr auto nomePessoa = RegrasNome<"No_Beneficiario">("0030150", "0030160", "0030170");
-constexpr auto outroNome = RegrasNome<"No_Beneficiario">("0031050", "0031060", "0031070");
+constexpr auto nome = RegrasNome<"No_Beneficiario", ComBrancos>("0030050", "0030060", "0030070");
+constexpr auto nomePessoa = RegrasNome<"No_Beneficiario", ComBrancos>("0030150", "0030160", "0030170");
+constexpr auto outroNome = RegrasNome<"No_Beneficiario", ComBrancos>("0031050", "0031060", "0031070");
 
 constexpr std::array<Regra, 3> birth(const char *missing, const char *wrong, const char *late)
 {

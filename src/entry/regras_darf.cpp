@@ -21,7 +21,8 @@ bool semCnpj(const Row &row) { return gDeclaracao.pessoaJuridica() && row.text("
 // A company types only the establishment and the check digits.
 bool cnpjInvalido(const Row &row)
 {
-    return gDeclaracao.pessoaJuridica() && !ValidaCNPJ(RaizCnpjCredito() + row.text("Nu_CPF_CNPJ_Pagamento").right(6));
+    const QString cnpj = row.text("Nu_CPF_CNPJ_Pagamento");
+    return gDeclaracao.pessoaJuridica() && !cnpj.isEmpty() && !ValidaCNPJ(RaizCnpjCredito() + cnpj.right(6));
 }
 
 template <Coluna receita> bool SemReferencia(const Row &row)

@@ -123,8 +123,8 @@ QString FormataNumeroDocumento(const QString &numero)
 
 bool TestaCaracterValido(QString &texto)
 {
-    static const QString accented = u"ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜÝàáâãäçèéêëìíîïñòóôõöùúûüýÿ"_s;
-    static const QString plain = u"AAAAACEEEEIIIINOOOOOUUUUYaaaaaceeeeiiiinooooouuuuyy"_s;
+    static const QString accented = u"ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜÝàáâãäçèéêëìíîïñòóôõöùúûüýÿºª"_s;
+    static const QString plain = u"AAAAACEEEEIIIINOOOOOUUUUYaaaaaceeeeiiiinooooouuuuyyoa"_s;
     texto = ProcuraTextoIntervalo(texto, accented, plain);
     const bool valid = std::all_of(texto.begin(), texto.end(), [](QChar c) {
         const ushort code = c.unicode();

@@ -11,32 +11,38 @@ namespace {
 // The numbers that TrataErroExecucao knows.
 enum { ErroLeituraGravacao = 57, DiscoCheio = 61, AcessoNegado = 70, SemAcesso = 75 };
 
+} // namespace
+
 // A file that could not be written does not tell why: the place does.
-[[noreturn]] void falha(const QFileDevice &arquivo)
+void ArquivoEntrega::falha() const
 {
     constexpr qint64 quaseNada = 0x10000;
-    const QFileInfo destino(arquivo.fileName()), pasta(destino.path());
+    const QFileInfo destino(m_destino), pasta(destino.path());
     const qint64 livre = QStorageInfo(pasta.filePath()).bytesAvailable();       // negative when it is not known
     const int erro = !pasta.exists() ? SemAcesso
         : !pasta.isWritable() || (destino.exists() && !destino.isWritable()) ? AcessoNegado
         : livre >= 0 && livre < quaseNada ? DiscoCheio : ErroLeituraGravacao;
-    throw FalhaGravacao(arquivo.errorString(), erro);
+    throw FalhaGravacao(m_arquivo.errorString(), erro);
 }
 
-} // namespace
-
 ArquivoEntrega::ArquivoEntrega(const QString &caminho, int tamanhoCabecalho)
-    : m_arquivo(caminho), m_tamanhoCabecalho(tamanhoCabecalho)
+    : m_destino(caminho), m_arquivo(ArquivoIncompleto(caminho)), m_tamanhoCabecalho(tamanhoCabecalho)
 {
     if (!m_arquivo.open(QIODevice::WriteOnly) || !m_arquivo.seek(tamanhoCabecalho))
-        falha(m_arquivo);
+        falha();
+}
+
+ArquivoEntrega::~ArquivoEntrega()
+{
+    m_arquivo.close();
+    QFile::remove(m_arquivo.fileName());        // the member function keeps a file with a write error
 }
 
 void ArquivoEntrega::escreve(QByteArrayView linha, QByteArrayView hash)
 {
     for (QByteArrayView texto : {linha, hash, QByteArrayView("\r\n")})
         if (m_arquivo.write(texto.data(), texto.size()) != texto.size())
-            falha(m_arquivo);
+            falha();
 }
 
 void ArquivoEntrega::Grava_Registro_VNC(QByteArrayView linha)
@@ -53,29 +59,20 @@ void ArquivoEntrega::gravaCabecalho(QByteArrayView cabecalho)
         throw FalhaGravacao(u" Registro H0 com tamanho inválido.\n=> %1 x %2"_s.arg(m_tamanhoCabecalho)
                                 .arg(cabecalho.size() + 12));
     if (!m_arquivo.seek(0))
-        falha(m_arquivo);
+        falha();
     escreve(cabecalho, HashCabecalho(cabecalho.sliced(cpfCnpj), cabecalho));
     if (!m_arquivo.seek(fim))
-        falha(m_arquivo);
+        falha();
 }
 
 void ArquivoEntrega::conclui()
 {
-    if (!m_arquivo.commit())
-        falha(m_arquivo);
-    System::sync(QFileInfo(m_arquivo.fileName()).path());       // the volume may be pulled out now
+    // The volume may be pulled out right afterwards.
+    if (!m_arquivo.flush() || !System::replaceFile(m_arquivo.fileName(), m_destino))
+        falha();
 }
 
-void RemoveRestos(const QFileInfo &arquivo)
-{
-    // They bear six letters more in their name and lack the first line, which is written last.
-    for (const QFileInfo &resto : arquivo.dir().entryInfoList({arquivo.fileName() + u".??????"_s}, QDir::Files)) {
-        QFile file(resto.filePath());
-        char primeiro = '\0';
-        if (file.open(QIODevice::ReadOnly) && (!file.getChar(&primeiro) || primeiro == '\0'))
-            file.remove();
-    }
-}
+QString ArquivoIncompleto(const QString &caminho) { return caminho + u".incompleto"_s; }
 
 QByteArray ArquivoEntrega::hashAcumulado() const { return Hash10(m_acumulado); }
 

@@ -1,6 +1,5 @@
 #pragma once
-#include <QFileInfo>
-#include <QSaveFile>
+#include <QFile>
 #include <stdexcept>
 
 // Why a document was not recorded, in words for the user.
@@ -24,6 +23,7 @@ private:
 class ArquivoEntrega {
 public:
     ArquivoEntrega(const QString &caminho, int tamanhoCabecalho);
+    ~ArquivoEntrega();
     void Grava_Registro_VNC(QByteArrayView linha);
     void gravaCabecalho(QByteArrayView cabecalho);
     void conclui();
@@ -33,13 +33,15 @@ public:
 
 private:
     void escreve(QByteArrayView linha, QByteArrayView hash);
-    QSaveFile m_arquivo;
+    [[noreturn]] void falha() const;
+    QString m_destino;
+    QFile m_arquivo;
     int m_tamanhoCabecalho, m_registros = 0;
     quint32 m_acumulado = 0;
 };
 
-// Removes what a recording of this file left that was broken off, by the end of the program or of the current.
-void RemoveRestos(const QFileInfo &arquivo);
+// The name that a delivery file has while it is written. The end of the program or of the current leaves it behind.
+QString ArquivoIncompleto(const QString &caminho);
 
 // The character as it stands in the delivery file, without accent and in upper case; 0 when the file does not take it.
 char CaracterEntrega(QChar caracter);

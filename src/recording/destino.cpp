@@ -35,14 +35,15 @@ QString aviso()
 
 enum class Pasta { Aceita, Recusada, Ilegivel };
 
-// Whether the file may be written among what the folder holds: nothing, or the file itself with or without its receipt.
+// Whether the file may be written among what the folder holds: nothing, or the file itself with or without its receipt,
+// which may lie there in both its forms.
 Pasta conferePasta(const QFileInfo &arquivo, bool propria)
 {
     for (;;) {
         QStringList nomes;
         if (propria)
             QDir().mkpath(arquivo.path());
-        RemoveRestos(arquivo);
+        QFile::remove(ArquivoIncompleto(arquivo.filePath()));
         if ((!propria && !IsPluggedIn(arquivo.path())) || !ListFolder(arquivo.path(), nomes)) {
             if (MostraMensagem(u"0801110"_s, MessageBox::QuestionRetryCancel) == MessageBox::Cancel)
                 return Pasta::Ilegivel;
@@ -50,10 +51,13 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
         }
         if (nomes.isEmpty())
             return Pasta::Aceita;
-        const bool existe = nomes.contains(arquivo.fileName(), Qt::CaseInsensitive);
-        const bool recibo = nomes.contains(arquivo.completeBaseName() + u".rec"_s, Qt::CaseInsensitive)
-            || nomes.contains(arquivo.completeBaseName() + u".bin"_s, Qt::CaseInsensitive);
-        if (existe && nomes.size() == (recibo ? 2 : 1))
+        const auto retira = [&](const QString &sufixo) {
+            return nomes.removeIf([&](const QString &nome) {
+                return nome.compare(arquivo.completeBaseName() + sufixo, Qt::CaseInsensitive) == 0;
+            }) > 0;
+        };
+        const bool existe = retira(u".dec"_s), recibo = retira(u".rec"_s) + retira(u".bin"_s) > 0;
+        if (existe && nomes.isEmpty())
             return MostraMensagem(recibo ? u"0991018"_s : u"0801130"_s, MessageBox::QuestionYesNo) == MessageBox::Yes
                 ? Pasta::Aceita : Pasta::Recusada;
         if (MostraMensagem(propria ? u"0801170"_s : u"0801120"_s, MessageBox::WarningOkCancel, {arquivo.path()})

@@ -175,13 +175,21 @@ public:
     // Of a ficha whose rows belong to those of another, or of one that has such fichas below it
     explicit Linhas(const QString &ficha, const Familia *abaixo = nullptr, const Familia *acima = nullptr);
 
-    bool proxima() { return m_atRow = m_linhas->next(); }
+    bool proxima()
+    {
+        m_atRow = m_linhas->next();
+        m_lidas += m_atRow;
+        return m_atRow;
+    }
     bool atRow() const { return m_atRow; }
     qint64 pai() const { return m_linhas->value(0).toLongLong(); }     // key of the row that this one belongs to
     qint64 chave() const { return m_linhas->value(1).toLongLong(); }
     // What the records below this row have of it in their key
     QByteArray chaveDasFilhas();
     QByteArrayView Monta_REG_VNC(int sequencia, QByteArrayView chaveDoPai = {});
+
+    // After the last row: whether there were all of them
+    void confere() const;
 
     const QString &ficha() const { return m_ficha; }
 
@@ -194,7 +202,7 @@ private:
 
     QString m_ficha;
     bool m_numerada = false, m_atRow = false;
-    int m_digitosSequencia = 0, m_tamanhoChave = 0, m_linha = 0;
+    int m_digitosSequencia = 0, m_tamanhoChave = 0, m_linha = 0, m_lidas = 0;
     std::vector<Campo> m_campos, m_camposFilhas;
     QByteArray m_registro;
     std::optional<Query> m_linhas;
@@ -319,6 +327,15 @@ QByteArrayView Linhas::Monta_REG_VNC(int sequencia, QByteArrayView chaveDoPai)
     return m_registro;
 }
 
+void Linhas::confere() const
+{
+    // They were found by an index, and a damaged one may hide some.
+    const QString &tabela = RetornaTabelaFicha(m_ficha);
+    if (gBancoDados.value(u"SELECT count(*) FROM %1 NOT INDEXED WHERE Id_Declaracao = ?"_s.arg(tabela),
+                          {gDeclaracao.Id_Declaracao}).toInt() != m_lidas)
+        gBancoDados.reportDamage(tabela);
+}
+
 void Linhas::recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const
 {
     const QString id = QString::fromLatin1(m_registro.left(3));
@@ -374,6 +391,9 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
         if (filha.atRow())
             throw FalhaGravacao(u"A ficha \"%1\" tem linhas sem o registro a que pertencem."_s
                                     .arg(DicionarioFicha(filha.ficha()).No_Descricao));
+    linhas.confere();
+    for (const Linhas &filha : filhas)
+        filha.confere();
     return sequencia;
 }
 

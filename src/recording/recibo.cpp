@@ -182,8 +182,9 @@ QByteArray Calcula_Creditos_Recibo()
             valor = RetornaGrupoTributoOuVazio(row.texto("In_Grupo_Tributo"));
         else if (nome == "Va_Percentual_Sucedida")
             valor = QString::number(row.valor(nome).rounded().units() / 100).rightJustified(5, u'0');
-        else if (valor.isEmpty() && (nome.isEmpty() || nome == "In_Desistencia_Execucao"
-                                     || tipos.value(nome) == Column::Boolean))
+        else if (nome == "In_Desistencia_Execucao")     // given up or renounced
+            valor = valor.toInt() == 0 ? u"0"_s : u"1"_s;
+        else if (valor.isEmpty() && (nome.isEmpty() || tipos.value(nome) == Column::Boolean))
             valor = u"0"_s;
         linha += TextoFixo(valor, campo.largura);
     }

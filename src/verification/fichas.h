@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include <QStringList>
 
 // The checks of the fichas, called with the code of the ficha when the open document has it. Each reads the document
 // and stores the issues that it finds; a ficha that is no part of the document is not its concern.
@@ -19,3 +19,5 @@ void Verifica_Ficha_DARF_Numerado_Pagamento_Indevido(const QString &ficha);     
 
 // The debits of the document against its special events and against one another
 void Verifica_Eventos_Especiais_Debitos();
+// Lists with more rows than the delivery file can number
+void Verifica_Quantidades(const QStringList &fichas);

@@ -10,7 +10,7 @@
 class TestInicio : public QObject {
     Q_OBJECT
     std::unique_ptr<QTemporaryDir> m_folder;
-    std::unique_ptr<QLockFile> m_lock;
+    std::unique_ptr<QFile> m_lock;
 
     QString file(const char *name) const { return m_folder->filePath(QLatin1String(name)); }
     // The text that stops the start; empty when the program can start.
@@ -68,8 +68,12 @@ private slots:
 
     void secondInstance()
     {
-        const auto lock = std::move(m_lock);
+        auto lock = std::move(m_lock);
         QVERIFY(start().startsWith(u"O ZUN/KELTA já está aberto."));
+        // A crash frees the program, although its file stays.
+        lock.reset();
+        QVERIFY(QFile::exists(file("ZUNKELTA69.lock")));
+        QCOMPARE(start(), QString());
     }
 
     void lockedDatabase()
@@ -108,12 +112,13 @@ private slots:
         QCOMPARE(start(), u"O banco de dados não é o desta versão do programa."_s);
     }
 
-    // A damaged page costs the rows on it, and of an index not even those.
+    // A damaged page costs the rows on it, and of an index or a definition not even those.
     void damagedDatabase_data()
     {
         QTest::addColumn<QString>("table");
         QTest::addColumn<int>("lost");
         QTest::newRow("index") << u"DEBITO_1"_s << 0;
+        QTest::newRow("definitions") << u"sqlite_schema"_s << 0;
         QTest::newRow("rows") << u"DEBITO"_s << 100;
         QTest::newRow("documents") << u"DECLARACAO"_s << 1100;
     }
@@ -137,9 +142,23 @@ private slots:
         const int left = gBancoDados.value(u"SELECT count(*) FROM DEBITO"_s).toInt();
         QVERIFY2(left <= 2500 && left >= 2500 - lost && (left == 2500) == (lost == 0),
                  qPrintable(QString::number(left)));
-        QCOMPARE(MessageBox::takeShown().first().contains(u"Não foi possível ler"), lost > 0);
+        const QString shown = MessageBox::takeShown().first();
+        QCOMPARE(shown.contains(u"Registros perdidos"), lost > 0);
+        QCOMPARE(shown.contains(u"Todos os registros foram salvos"), lost == 0);
+        const int documents = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt();
+        QVERIFY2(documents == 50 || shown.contains(u"Documentos perdidos: %1\n"_s.arg(50 - documents)),
+                 qPrintable(shown));
         QCOMPARE(gBancoDados.faults(), QString());
         QCOMPARE(QDir(m_folder->path(), u"ZUNKELTA69_danificado_*.db"_s).count(), 1u);
+    }
+
+    void indexWithoutRows()
+    {
+        const qint64 id = NovoDocumento();
+        EscondeLinhas(u"DEBITO_1"_s, [&] { Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02"); });
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(start(), QString());
+        QVERIFY(ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {id}));
     }
 
     // A database of an earlier build: a column less, other texts, a revenue code of the user's own.

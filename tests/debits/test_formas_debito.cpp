@@ -1,5 +1,6 @@
 #include "debits/DebitoForm.h"
 #include "framework/consultas.h"
+#include "framework/mensagens.h"
 #include "support/Uso.h"
 #include "verification/debitos.h"
 
@@ -131,6 +132,20 @@ private slots:
                 QCOMPARE(ultimo()[column.key()], *column);
         const QString total = amount.sliced(4).replace(u"Principal"_s, u"Total"_s);
         QCOMPARE(ultimo()[total].toDouble(), debit[total].toDouble() + 0.01);
+    }
+
+    void wrongDueDate()
+    {
+        for (const auto &[grupo, ficha, codigo] : {std::tuple(u"02"_s, u"055"_s, u"0005010"_s),
+                                                   {u"18"_s, u"104"_s, u"0010250"_s}}) {
+            NovoDocumento();
+            Uso uso = abre(grupo, ficha);
+            uso.clica(u"cmdIncluir"_s);
+            MessageBox::takeShown();
+            MessageBox::setNextAnswer(MessageBox::Ok);
+            uso.digita(u"TDBMDa_Vencimento_Imposto"_s, u"31022020"_s);
+            QCOMPARE(MessageBox::takeShown(), QStringList{TextoMensagem(codigo)});
+        }
     }
 
     void refusedOkKeepsTheDebit()

@@ -38,11 +38,9 @@ private slots:
 
     void charactersOfTheDeliveryFile()
     {
-        QString text = u"Padaria São João & Cia, nº"_s;
-        QVERIFY(!TestaCaracterValido(text));        // "º" has no plain letter
-        text = u"Padaria São João & Cia (ÿ)"_s;
+        QString text = u"1º Ofício & 2ª Padaria São João (ÿ)"_s;
         QVERIFY(TestaCaracterValido(text));
-        QCOMPARE(text, u"PADARIA SAO JOAO & CIA (Y)"_s);
+        QCOMPARE(text, u"1O OFICIO & 2A PADARIA SAO JOAO (Y)"_s);
         for (const char *refused : {"a*b", "a%b", "a\"b", "[a", "a\\b", "a|b"}) {
             text = QLatin1String(refused);
             QVERIFY2(!TestaCaracterValido(text), refused);

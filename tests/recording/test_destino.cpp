@@ -67,26 +67,27 @@ private slots:
         QCOMPARE(LeArquivoEntrega(arquivo.filePath()).faltas, QStringList());
 
         // Again, after a recording that was killed; the user keeps the file.
-        escreve(arquivo.filePath() + u".AbCdEf"_s, QByteArray(700, '\0'));
+        escreve(ArquivoIncompleto(arquivo.filePath()), "ZUNKELTA");
         caixas.espera(u"0801130"_s, MessageBox::No);
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
         caixas.confere();
         QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 1);
 
-        // With its receipt, and then a copy that the user keeps there
-        escreve(arquivo.path() + u"/"_s + arquivo.completeBaseName() + u".REC"_s, "receipt");
+        // With its receipt in both forms, and then a copy that the user keeps there
+        for (const QString &receipt : {u".REC"_s, u".bin"_s})
+            escreve(arquivo.path() + u"/"_s + arquivo.completeBaseName() + receipt, "receipt");
         caixas.espera(u"0991018"_s, MessageBox::Yes);
         caixas.espera(u"0801240"_s, MessageBox::Ok);
         caixas.espera(u"0801140"_s, MessageBox::Ok);
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
         caixas.confere();
-        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 2);
+        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 3);
         QVERIFY(QFile::copy(arquivo.filePath(), arquivo.filePath() + u".backup"_s));
         caixas.espera(u"0801170"_s, MessageBox::Ok);
         caixas.espera(u"0801170"_s, MessageBox::Cancel);
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
         caixas.confere();
-        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 3);
+        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 4);
 
         // A volume that was taken out
         caixas.espera(u"0801110"_s, MessageBox::Retry);

@@ -1,6 +1,7 @@
 #include "support/Banco.h"
 #include "support/LeitorEntrega.h"
 
+#include "debits/periodos_debito.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "recording/arquivo.h"
@@ -302,6 +303,46 @@ private slots:
             }
     }
 
+    void periodsOfDebits()
+    {
+        const qint64 id = NovoDocumento();
+        const std::pair<const char *, const char *> periods[] = {
+            {"A", "2018"}, {"T", "1O TRIM. / 2018"}, {"B", "1O BIM. / 2018"}, {"U", "1O QUAD. / 2018"},
+            {"E", "1O SEM. / 2018"}, {"M", "FEV. / 2018"}, {"D", "1O DIA / FEVEREIRO / 2018"},
+            {"F", "1O DIA / FEVEREIRO / 2018"}, {"S", "1A SEM. / FEVEREIRO / 2018"},
+            {"X", "1O DEC. / FEVEREIRO / 2018"}, {"Q", "1A QUIN. / FEVEREIRO / 2018"}};
+        QByteArrayList expected;
+        for (const auto &[kind, text] : periods) {
+            const qint64 debit = Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id},
+                {u"In_Periodicidade"_s, QString::fromLatin1(kind)}, {u"In_Ano_Apuracao"_s, u"2018"_s},
+                {u"In_Trimestre_Apuracao"_s, u"1"_s}, {u"In_Mes_Apuracao"_s, u"02"_s},
+                {u"In_Dia_Apuracao"_s, u"01"_s}, {u"Nu_Ordenacao_Debito"_s, expected.size()}});
+            Query row(u"SELECT * FROM DEBITO WHERE Id_Debito = ?"_s, {debit});
+            QVERIFY(row.next());
+            const QString period = MontaDescricaoPeriodo(row);
+            gBancoDados.execute(u"UPDATE DEBITO SET No_Pa = ? WHERE Id_Debito = ?"_s, {period, debit});
+            expected.append(text);
+        }
+        QByteArrayList written;
+        for (const QByteArray &record : LeArquivoEntrega(grava()).comId("R54"))
+            written.append(record.mid(48, 27).trimmed());
+        QCOMPARE(written, expected);
+    }
+
+    // A damaged index hides rows. The file would lack them, and the next start must find the damage.
+    void hiddenRows()
+    {
+        const qint64 id = NovoDocumento();
+        EscondeLinhas(u"DEBITO_1"_s, [&] { Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02"); });
+        QVERIFY_THROWS_EXCEPTION(DatabaseError, grava());
+        const QString journal = gBancoDados.path() + u"-wal"_s;
+        gBancoDados.close();
+        QVERIFY(QFile::exists(journal));
+        gBancoDados.open(journal.chopped(4));
+        gBancoDados.execute(u"REINDEX"_s);
+        QVERIFY(!grava().isEmpty());
+    }
+
     void smallestDebit()
     {
         for (const auto &[principal, texto] : {std::pair(0.4, "001"), {999.99, "999"}, {1000, "000"}}) {
@@ -384,7 +425,7 @@ private slots:
         QTest::addColumn<QString>("coluna");
         QTest::addColumn<QVariant>("valor");
         QTest::addColumn<QString>("motivo");
-        QTest::newRow("character") << u"Nu_Referencia"_s << QVariant(u"12º"_s) << u"inválido"_s;
+        QTest::newRow("character") << u"Nu_Referencia"_s << QVariant(u"12%"_s) << u"inválido"_s;
         QTest::newRow("not Latin-1") << u"Nu_Referencia"_s << QVariant(u"1–2"_s) << u"inválido"_s;
         QTest::newRow("length") << u"Nu_Referencia"_s << QVariant(QString(18, u'1')) << u"tamanho"_s;
         QTest::newRow("no number") << u"Co_Receita"_s << QVariant(u"20A9"_s) << u"algarismos"_s;

@@ -74,3 +74,24 @@ qint64 NovoDocumento(const QVariantMap &declaracao, const QVariantMap &credito)
     CarregaDocumento(id);
     return id;
 }
+
+void EscondeLinhas(const QString &indice, const std::function<void()> &altera)
+{
+    const QString path = gBancoDados.path();
+    const auto definition = [&](const QString &sql, const QVariantList &values) {
+        gBancoDados.execute(u"PRAGMA writable_schema = ON"_s);
+        gBancoDados.execute(sql, values);
+        gBancoDados.close();
+        gBancoDados.open(path);
+    };
+    QVariantList row;
+    {
+        Query stored(u"SELECT * FROM sqlite_master WHERE name = ?"_s, {indice});
+        QVERIFY(stored.next());
+        for (int i = 0; i < stored.columnCount(); ++i)
+            row.append(stored.value(i));
+    }
+    definition(u"DELETE FROM sqlite_master WHERE name = ?"_s, {indice});
+    altera();
+    definition(u"INSERT INTO sqlite_master VALUES (?, ?, ?, ?, ?)"_s, row);
+}

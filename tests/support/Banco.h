@@ -31,6 +31,9 @@ qint64 Insere(const QString &tabela, const QVariantMap &colunas);
 // The same for a row of a document, with columns as above.
 qint64 Insere(const QString &tabela, qint64 idDeclaracao, const char *colunas);
 
+// Does something that changes rows while the given index takes no notice, as in a database damaged by the disk.
+void EscondeLinhas(const QString &indice, const std::function<void()> &altera);
+
 // Adds a document with its credit row and opens it. What is not given is a company's compensation declaration of an
 // undue payment by common DARF, original, created and sent on 15/03/2021.
 qint64 NovoDocumento(const QVariantMap &declaracao = {}, const QVariantMap &credito = {});

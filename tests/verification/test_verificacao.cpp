@@ -213,6 +213,7 @@ private slots:
         row("public body without a bank", "002B",
             {Valores("In_Tipo_Conta=3, Nu_Banco_Beneficiario=, Va_Percentual_Cabivel=0")},
             u"0031140"_s);
+        row("short name with a blank", "002B", {Valores("No_Beneficiario=A B, Va_Percentual_Cabivel=100")}, u""_s);
         row("unknown account, no branch", "002B",
             {Valores("In_Tipo_Conta=9, Nu_Agencia_Beneficiario=")}, u"0031105 0031120"_s);
         const Colunas shared = Valores("In_Outros_Beneficiarios=1");
@@ -244,6 +245,7 @@ private slots:
         row("payment", "026A", {{}}, u""_s);
         row("none", "026A", {}, u"0261175"_s);
         row("without period", "026A", {Valores("Da_Periodo_Apuracao=, Va_Total=0")}, u"0261010"_s);
+        row("without CNPJ", "026A", {Valores("Nu_CPF_CNPJ_Pagamento=")}, u"0261040"_s);
         row("reference in place of a due date", "026A",
             {Valores("Co_Receita=1070, Nu_Referencia=12345670, Da_Vencimento=")},
             u"0261100"_s);
@@ -258,6 +260,8 @@ private slots:
         row("of two codes", "026C", {{}, Valores("Co_Receita=3208")}, u"0263150"_s, {}, quotas);
         row("five years ago", "026C", {Valores("Da_Arrecadacao=15032016")}, u""_s, {}, quotas);
         row("earlier", "026C", {Valores("Da_Arrecadacao=14032016")}, u"0263175"_s, {}, quotas);
+        row("sent on 29 February", "026C", {Valores("Da_Arrecadacao=28022015")}, u""_s,
+            Valores("Da_Criacao_Declaracao=29022020, Da_Transmissao_Declaracao=29022020"), quotas);
         row("all too old for the rectified document", "026C", {Valores("Da_Arrecadacao=14032012")},
             u"0263165 0263176"_s, rectifies(number(u"150317304"_s)), quotas);
     }
@@ -389,6 +393,18 @@ private slots:
         QCOMPARE(issues(), QString());
         gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {id});
         QVERIFY_THROWS_EXCEPTION(DatabaseError, (void)VerificaPendencias());
+    }
+    void listaLongaDemais()
+    {
+        NovoDocumento(Valores("Co_Tipo_Documento=02"));
+        gBancoDados.execute(u"INSERT INTO DADOS_BANCARIOS (Id_Declaracao, N) WITH RECURSIVE n(i) AS "
+                            "(VALUES(1) UNION ALL SELECT i + 1 FROM n WHERE i < 100000) SELECT ?, i FROM n"_s,
+                            {gDeclaracao.Id_Declaracao});
+        Verifica_Quantidades({u"001"_s, u"002B"_s});
+        QCOMPARE(issues(), u"0801156"_s);
+        gBancoDados.execute(u"DELETE FROM DADOS_BANCARIOS WHERE N = 1"_s);
+        Verifica_Quantidades({u"001"_s, u"002B"_s});
+        QCOMPARE(issues(), QString());
     }
     void fichaSemVerificacao()
     {

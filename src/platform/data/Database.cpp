@@ -12,10 +12,10 @@ struct Database::Statement {
 
 namespace {
 
-[[noreturn]] void fail(sqlite3 *handle)
+[[noreturn]] void fail(sqlite3 *handle, int code, const QString &detail)
 {
-    const int code = sqlite3_errcode(handle);
-    const QString detail = QString::fromUtf8(sqlite3_errmsg(handle));
+    if (code == SQLITE_CORRUPT)
+        sqlite3_db_config(handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     const char *text = code == SQLITE_FULL ? "Não há espaço no disco para gravar os dados."
         : code == SQLITE_BUSY ? "O banco de dados está em uso por outro programa."
         : code == SQLITE_CORRUPT || code == SQLITE_NOTADB ? "O arquivo do banco de dados está danificado."
@@ -24,6 +24,11 @@ namespace {
         : code == SQLITE_IOERR ? "Houve um erro de leitura ou gravação no disco."
         : code == SQLITE_CONSTRAINT ? "O banco de dados não aceita este registro." : "Erro no banco de dados.";
     throw DatabaseError(u"%1 (%2)"_s.arg(QString::fromUtf8(text), detail), code);
+}
+
+[[noreturn]] void fail(sqlite3 *handle)
+{
+    fail(handle, sqlite3_errcode(handle), QString::fromUtf8(sqlite3_errmsg(handle)));
 }
 
 void bind(sqlite3_stmt *statement, int place, const QVariant &value)
@@ -243,6 +248,8 @@ void Database::number(const QString &table, const std::vector<qint64> &keys)
     if (sqlite3_step(statement.mapped()->handle) != SQLITE_DONE)
         fail(m_handle);
 }
+
+void Database::reportDamage(const QString &detail) { fail(m_handle, SQLITE_CORRUPT, detail); }
 
 QString Database::faults()
 {

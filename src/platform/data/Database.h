@@ -67,6 +67,9 @@ public:
     // Writes 1, 2, 3 ... into the column N of the rows with these keys; rows that bear their number stay untouched.
     void number(const QString &table, const std::vector<qint64> &keys);
 
+    // For rows that contradict one another. Like every error that tells of a damaged file it leaves the journal behind
+    // when the database is closed; who opens the file next sees by it that the file must be checked.
+    [[noreturn]] void reportDamage(const QString &detail);
     // What is wrong with the file, one fault a line; empty when it is sound.
     QString faults();
     // Writes a compact copy into a new file.

@@ -127,6 +127,16 @@ QString creditAbovePayments()
     return Anterior(gDeclaracao.dataRetificado(), u"01022010"_s) ? u"0263180"_s : u"0263176"_s;
 }
 
+// Whether a payment is older than the five years before the document, or before the one that it rectifies.
+bool tooOld(const QString &arrecadacao)
+{
+    const QString date = gDeclaracao.dataReferencia();
+    if (gDeclaracao.retificadora())
+        return ComparaPrazoAnos(date, arrecadacao, 5) == MaisQueOPrazo;
+    // Five years before 29 February it is the 28th.
+    return Anterior(arrecadacao, QDate::fromString(date, u"ddMMyyyy"_s).addYears(-5).toString(u"ddMMyyyy"_s));
+}
+
 } // namespace
 
 void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
@@ -158,18 +168,17 @@ void Verifica_Ficha_DARF_Numerado_Pagamento_Indevido(const QString &ficha)
 
 void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
 {
-    int rows = 0, afterDocument = 0, tooOld = 0;
+    int rows = 0, afterDocument = 0, old = 0;
     Money inTime;
     QSet<QString> revenues;
-    const QString date = gDeclaracao.dataReferencia();
     for (Query row = LinhasDaFicha(ficha, u"N"_s); row.next(); ++rows) {
         const Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
         GravaFalhas(VerificacaoDARFIRPF, row, place);
         GravaFalhas(arrecadacao, row, place);
         revenues.insert(row.text("Co_Receita"));
         afterDocument += paidAfterDocument(row);
-        if (ComparaPrazoAnos(date, row.text("Da_Arrecadacao"), 5) == MaisQueOPrazo)
-            ++tooOld;
+        if (tooOld(row.text("Da_Arrecadacao")))
+            ++old;
         else
             inTime += row.money("Va_Total");
     }
@@ -183,7 +192,7 @@ void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
         store(u"0263150"_s);
     if (gDeclaracao.retificadora() && afterDocument == rows)
         store(u"0263170"_s);
-    if (gDeclaracao.retificadora() && tooOld == rows)
+    if (gDeclaracao.retificadora() && old == rows)
         store(u"0263165"_s);
     const Money credit = SomaCampoTabela(
         RetornaTabelaFicha(u"025"_s), u"Va_Credito"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});

@@ -1,0 +1,35 @@
+#include "fichas.h"
+
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/registros.h"
+#include "pendencias.h"
+
+void Verifica_Quantidades(const QStringList &fichas)
+{
+    constexpr qint64 maxRegistros = 999'997;    // in a delivery file, beside its trailer and the count of the first one
+    QSet<QString> tabelas;
+    qint64 total = 0;
+    for (const QString &ficha : fichas) {
+        const QString &tabela = RetornaTabelaFicha(ficha);
+        const int digitos = RetornaCampo(u"DIC_LINHAS"_s, u"Nu_Tamanho"_s, u"Nu_Ficha = ? AND Nu_Ordem_Layout = '02'"_s,
+                                         {tabela == u"DEBITO" ? u"099"_s : ficha}).toInt();
+        if (digitos == 0 || tabelas.contains(tabela))
+            continue;
+        tabelas.insert(tabela);
+        // Rows that belong to a row of another list are numbered anew for each.
+        const bool filhas = gBancoDados.table(tabela)->names.find("Id_Sequencia_PAI") >= 0;
+        Query linhas(u"SELECT sum(n) AS total, max(n) AS maior FROM (SELECT count(*) AS n FROM %1 "
+                     "WHERE Id_Declaracao = ? GROUP BY %2)"_s.arg(tabela, filhas ? u"Id_Sequencia_PAI"_s
+                                                                                 : u"Id_Declaracao"_s),
+                     {gDeclaracao.Id_Declaracao});
+        linhas.next();
+        total += linhas.integer("total");
+        if (const qint64 limite = QString(digitos, u'9').toLongLong(); linhas.integer("maior") > limite)
+            GravaPendencia({.ficha = ficha, .codigo = u"0801156"_s,
+                .valores = {u"%L1"_s.arg(linhas.integer("maior")), u"%L1"_s.arg(limite)}});
+    }
+    if (total > maxRegistros)
+        GravaPendencia({.ficha = u"001"_s, .codigo = u"0801157"_s,
+            .valores = {u"%L1"_s.arg(total), u"%L1"_s.arg(maxRegistros)}});
+}
