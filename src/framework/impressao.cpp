@@ -1,5 +1,6 @@
 #include "impressao.h"
 
+#include "forms/Dialogo.h"
 #include "mensagens.h"
 
 void AvancaLinha(Printer &printer, double linhas, double coluna)
@@ -61,38 +62,98 @@ int ImprimeTextoQuebrado(Printer &printer, int largura, const QString &texto, do
     return int(lines.size());
 }
 
-bool Imprime(const QString &titulo, const std::function<void(Printer &)> &trabalho)
-{
-    QString file;
-    if (!Printer::available()) {
-        if (MostraMensagem(u"0991002"_s, MessageBox::InformationOkCancel) != MessageBox::Ok)
-            return false;
-        file = MessageBox::saveFile(titulo, titulo + u".pdf"_s, u"PDF (*.pdf)"_s);
-        if (file.isEmpty())
-            return false;
+namespace {
+
+struct Destino {
+    QString arquivo, impressora;
+};
+
+class EscolheImpressora : public Dialogo {
+public:
+    EscolheImpressora(const QString &titulo, const QStringList &impressoras)
+        : Dialogo(titulo, qApp->activeWindow()), cboImpressora(new QComboBox(this))
+    {
+        setObjectName(u"frmEscolheImpressora"_s);
+        auto *label = new QLabel(u"&Imprimir em:"_s, this);
+        label->setBuddy(cboImpressora);
+        cboImpressora->addItems(impressoras);
+        cboImpressora->addItem(u"Arquivo PDF"_s);
+        cboImpressora->setMinimumWidth(300);
+        m_conteudo->addWidget(label);
+        m_conteudo->addWidget(cboImpressora);
+        m_conteudo->addStretch();
+        botao("cmdOk", u"&Ok"_s, [this] { accept(); })->setDefault(true);
+        botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
     }
-    QProgressDialog window(u"Imprimindo..."_s, u"&Cancelar"_s, 0, 0, qApp->activeWindow());
+    bool emArquivo() const { return cboImpressora->currentIndex() == cboImpressora->count() - 1; }
+    QString impressora() const { return cboImpressora->currentText(); }
+
+private:
+    QComboBox *cboImpressora;
+};
+
+std::optional<Destino> choose(const QString &title)
+{
+    if (const QStringList printers = Printer::names(); !printers.isEmpty()) {
+        EscolheImpressora dialog(title, printers);
+        if (dialog.exec() != QDialog::Accepted)
+            return {};
+        if (!dialog.emArquivo())
+            return Destino{{}, dialog.impressora()};
+    } else if (MostraMensagem(u"0991002"_s, MessageBox::InformationOkCancel) != MessageBox::Ok) {
+        return {};
+    }
+    const QString file = MessageBox::saveFile(title, title + u".pdf"_s, u"PDF (*.pdf)"_s);
+    return file.isEmpty() ? std::nullopt : std::optional(Destino{file, {}});
+}
+
+} // namespace
+
+bool Imprime(const QString &titulo, int trabalhos, const std::function<void(Printer &, int)> &trabalho)
+{
+    const std::optional<Destino> target = choose(titulo);
+    if (!target)
+        return false;
+    constexpr int whole = 1000;
+    QProgressDialog window(u"Imprimindo..."_s, u"&Cancelar"_s, 0, whole, qApp->activeWindow());
     window.setObjectName(u"frmImprimir"_s);
     window.setWindowTitle(titulo);
     window.setWindowModality(Qt::ApplicationModal);
     window.setMinimumDuration(0);
     window.setMinimumWidth(380);
-    window.show();
+    window.setAutoReset(false);
+    window.setValue(0);
     struct Cancelled {};
+    bool printed = false;
     try {
-        Printer printer(titulo, file);
-        printer.beforePage = [&] {
-            QCoreApplication::processEvents();
-            if (window.wasCanceled())
-                throw Cancelled();
-        };
-        trabalho(printer);
-        printer.finish();
-        return true;
+        std::unique_ptr<Printer> printer;
+        for (int i = 0; i < trabalhos; ++i) {
+            if (!printer || target->arquivo.isEmpty())
+                printer = std::make_unique<Printer>(titulo, target->arquivo, target->impressora);
+            printer->beforePage = [&] {
+                window.setValue(int((i + std::clamp(printer->done, 0.0, 1.0)) * whole / trabalhos));
+                QCoreApplication::processEvents();
+                if (window.wasCanceled())
+                    throw Cancelled();
+            };
+            printer->newPage();
+            trabalho(*printer, i);
+            if (!printer->blank() && (target->arquivo.isEmpty() || i == trabalhos - 1)) {
+                printer->finish();
+                printed = true;
+            }
+        }
+        window.close();
+        if (!printed)
+            MostraMensagem(u"0991020"_s, MessageBox::Information);
     } catch (const Cancelled &) {
     } catch (const PrinterError &) {
         window.close();
-        MostraMensagem(u"0990482"_s, MessageBox::Warning);
+        if (target->arquivo.isEmpty())
+            MostraMensagem(u"0990482"_s, MessageBox::Warning);
+        else
+            MostraMensagem(u"0991021"_s, MessageBox::Warning, {QDir::toNativeSeparators(target->arquivo)});
+        return false;
     }
-    return false;
+    return printed;
 }

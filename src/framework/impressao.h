@@ -22,6 +22,11 @@ QStringList QuebraTexto(const QString &texto, int largura);
 // Prints these lines, each from the column on; the first stands on the current line. Returns their number.
 int ImprimeTextoQuebrado(Printer &printer, int largura, const QString &texto, double coluna);
 
-// Prints on the default printer, or in a file that the user names when there is none, while a small window shows that
-// it goes on and offers to give it up. False when nothing was printed; errors have been shown.
-bool Imprime(const QString &titulo, const std::function<void(Printer &)> &trabalho);
+// Prints jobs one after the other on the printer that the user chooses, or all of them into one PDF file, while a
+// window shows how far they are and offers to give them up. Each job gets its number, from 0; one that draws nothing is left
+// out. False when nothing was printed; the user knows why.
+bool Imprime(const QString &titulo, int trabalhos, const std::function<void(Printer &, int)> &trabalho);
+inline bool Imprime(const QString &titulo, const std::function<void(Printer &)> &trabalho)
+{
+    return Imprime(titulo, 1, [&](Printer &printer, int) { trabalho(printer); });
+}

@@ -68,8 +68,8 @@ void Pagina::continua(const QString &titulo)
 
 void Pagina::novaPagina()
 {
-    if (m_numero++ > 0)
-        m_printer.newPage();
+    ++m_numero;
+    m_printer.newPage();
     m_fonte = Regua;        // the heading chooses fonts of its own
     cabecalho();
     for (const Pronta &line : m_repetidas)
@@ -252,7 +252,7 @@ void Pagina::linhas(std::span<const LinhaImpressa> linhas, const Row &linha, con
                     const QStringList &meses)
 {
     const size_t first = m_bloco.size();
-    m_recuo = int(numero.size());
+    size_t numbered = first;            // the number stands beside the first line that is no heading
     bool printed = false, headings = false;
     for (const LinhaImpressa &line : linhas) {
         const bool wanted = !line.quando || line.quando(linha);
@@ -264,6 +264,7 @@ void Pagina::linhas(std::span<const LinhaImpressa> linhas, const Row &linha, con
         printed = wanted;
         if (!printed)
             continue;
+        m_recuo = int(numero.size());
         if (line.forma == LinhaImpressa::Mensal) {
             espaco(0.25);
             if (!std::exchange(headings, true)) {
@@ -279,16 +280,20 @@ void Pagina::linhas(std::span<const LinhaImpressa> linhas, const Row &linha, con
         const QString text = label(line.rotulo, linha);
         if (heading && m_bloco.size() > first)
             espaco(0.5);
+        const bool above = heading && m_bloco.size() == numbered;
+        m_recuo = above ? 0 : int(numero.size());
         if (text.isEmpty() && !value)
             espaco(0.5);
         else if (heading || !value || text.isEmpty() || text.endsWith(u' '))
             acrescentaTexto(text, TextoImpresso(line.valor, linha), heading ? Negrito : Normal);
         else
             acrescentaValor(text, TextoImpresso(line.valor, linha));
+        if (above)
+            numbered = m_bloco.size();
     }
     m_recuo = 0;
-    if (m_bloco.size() > first)
-        m_bloco[first].texto.replace(0, numero.size(), numero);
+    if (m_bloco.size() > numbered)
+        m_bloco[numbered].texto.replace(0, numero.size(), numero);
 }
 
 void Pagina::acrescentaCelulas(std::span<const ColunaImpressa> colunas, const QStringList &textos, Fonte fonte)

@@ -4,8 +4,8 @@
 
 // The pages of a printed document: the heading of each, and the lines below it.
 //
-// Lines are set in a font of one width, so that a place in a line is a number of characters and amounts stand below each
-// other. They are gathered in blocks; a block that does not fit goes to the next page as a whole.
+// Lines are set in a font of one width, so that a place in a line is a number of characters and amounts stand below
+// each other. They are gathered in blocks; a block that does not fit goes to the next page as a whole.
 class Pagina {
 public:
     explicit Pagina(Printer &printer) : m_printer(printer) {}
@@ -14,7 +14,7 @@ public:
     void abre(const QString &titulo);
     // Begins it below the one before, unless little room is left there.
     void continua(const QString &titulo);
-    // Lines that stand here, and again after each page break: what the rows below are, and the headings of their columns.
+    // Stands here and again after each page break: what the rows below are, and the headings of their columns.
     void repete(const QString &subtitulo, std::span<const ColunaImpressa> colunas = {});
     void naoRepete() { m_repetidas.clear(); }
 

@@ -3,6 +3,7 @@
 #include "app/navegacao.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
+#include "framework/impressao.h"
 #include "framework/registros.h"
 #include "framework/tabelas.h"
 #include "framework/texto.h"
@@ -60,7 +61,10 @@ private:
     }
 };
 
-DocumentoImpresso::DocumentoImpresso(Printer &printer) : m_pagina(printer), m_fichas(FichasDocumento()) {}
+DocumentoImpresso::DocumentoImpresso(Printer &printer)
+    : m_printer(printer), m_pagina(printer), m_fichas(FichasDocumento())
+{
+}
 
 // The ficha of the document among several that print alike; nothing when it has none of them.
 QString DocumentoImpresso::codigo(const char *fichas) const
@@ -73,31 +77,47 @@ QString DocumentoImpresso::codigo(const char *fichas) const
 
 bool DocumentoImpresso::ImprimePasta(const QString &pasta)
 {
-    bool printed = false;
-    m_comFilhas = true;
+    std::vector<Parte> parts;
     for (Query row(u"SELECT No_Pasta FROM DIC_PASTAS ORDER BY Nu_Pasta"_s); row.next();) {
         const QString folder = row.text("No_Pasta");
         if (!pasta.isEmpty() && folder.compare(pasta, Qt::CaseInsensitive) != 0)
             continue;
         for (const FichaImpressa *printable : gTabela<FichaImpressa>)
-            if (const QString code = codigo(printable->fichas); !code.isEmpty() && !*printable->pai
-                && DicionarioFicha(code).No_Pasta == folder)
-                printed |= ficha(*printable, code);
+            if (const QString code = codigo(printable->fichas);
+                !code.isEmpty() && DicionarioFicha(code).No_Pasta == folder)
+                parts.push_back({printable, code});
     }
-    return printed;
+    m_comFilhas = true;
+    return imprime(parts);
 }
 
-bool DocumentoImpresso::ImprimeFicha(const QString &codigo)
+bool DocumentoImpresso::ImprimeFicha(const QString &ficha)
 {
-    bool printed = false;
+    std::vector<Parte> parts;
+    for (const FichaImpressa *printable : gTabela<FichaImpressa>) {
+        const QString code = Contem(printable->fichas, ficha) ? ficha : codigo(printable->fichas);
+        if (code == ficha || (!code.isEmpty() && Contem(printable->junto, ficha)))
+            parts.push_back({printable, code});
+    }
     m_comFilhas = false;
-    for (const FichaImpressa *printable : gTabela<FichaImpressa>)
-        if (Contem(printable->fichas, codigo))
-            printed |= ficha(*printable, codigo, SequenciaEscolhida(this->codigo(printable->pai)));
+    return imprime(parts);
+}
+
+bool DocumentoImpresso::imprime(const std::vector<Parte> &partes)
+{
+    for (const Parte &part : partes) {
+        const Linhas rows = {*part.ficha, part.codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
+        m_linhas += gBancoDados.value(rows.select(u"count(*)"_s), rows.valores).toInt();
+    }
+    bool printed = false;
+    for (const Parte &part : partes)
+        // Rows that belong to others are printed with them.
+        if (!*part.ficha->pai || !m_comFilhas)
+            printed |= ficha(*part.ficha, part.codigo);
     return printed;
 }
 
-bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo, qint64 pai)
+bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo)
 {
     if (ficha.prepara) {
         Transaction transaction;
@@ -115,10 +135,11 @@ bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo,
         return comCredito([&](const Row &credit) {
             return (!ficha.quando || ficha.quando(credit)) && linhas(rows, credit, comeca);
         });
-    Query parent(u"SELECT * FROM %1 WHERE Id_Declaracao = ? AND Id_Sequencia = ?"_s
-                     .arg(RetornaTabelaFicha(this->codigo(ficha.pai))), {gDeclaracao.Id_Declaracao, pai});
+    const QString above = this->codigo(ficha.pai);
+    Query parent(u"SELECT * FROM %1 WHERE Id_Declaracao = ? AND Id_Sequencia = ?"_s.arg(RetornaTabelaFicha(above)),
+                 {gDeclaracao.Id_Declaracao, SequenciaEscolhida(above)});
     rows.condicao += u" AND Id_Sequencia_PAI = ?"_s;
-    rows.valores.append(pai);
+    rows.valores.append(SequenciaEscolhida(above));
     return parent.next() && linhas(rows, parent, comeca);
 }
 
@@ -141,8 +162,7 @@ bool DocumentoImpresso::linhas(const Linhas &linhas, const Row &acima, const std
         for (size_t i = 0; i < sums.size(); ++i)
             if (const TotalImpresso &total = ficha.totais[i]; !total.linhas || total.linhas(row))
                 sums[i] += total.parcela ? total.parcela(row) : row.money(total.coluna);
-        if (aoImprimirLinha)
-            aoImprimirLinha();
+        m_printer.done = double(++m_impressas) / std::max(m_linhas, 1);
     }
     totais(ficha, sums, acima);
     return true;
@@ -205,4 +225,29 @@ void DocumentoImpresso::totais(const FichaImpressa &ficha, const std::vector<Mon
     m_pagina.espaco(0.5);
     m_pagina.linhas(ficha.fecho, acima);
     m_pagina.imprime();
+}
+
+void ImprimeDocumentos(const QList<qint64> &documentos, const QStringList &pastas)
+{
+    const SalvaRegistrosGlobais records;
+    Imprime(pastas.isEmpty() ? u"Imprimir Declaração"_s : u"Imprimir Pasta"_s, int(documentos.size()),
+            [&](Printer &printer, int i) {
+                if (!CarregaDocumento(documentos[i]))
+                    return;
+                DocumentoImpresso document(printer);
+                bool printed = false;
+                for (const QString &folder : pastas.isEmpty() ? QStringList{QString()} : pastas)
+                    printed |= document.ImprimePasta(folder);
+                if (printed)
+                    document.fim(u" *****  FIM  DE  IMPRESSÃO  *****"_s);
+            });
+}
+
+void ImprimeFichaCorrente()
+{
+    Imprime(u"Imprimir Ficha"_s, [](Printer &printer) {
+        DocumentoImpresso document(printer);
+        if (document.ImprimeFicha(gFicha) && gFicha != u"095")
+            document.fim(u" *****  FIM  DE  IMPRESSÃO  POR  FICHA  *****"_s);
+    });
 }

@@ -12,18 +12,28 @@ public:
     bool ImprimeFicha(const QString &ficha);
     void fim(const QString &texto) { m_pagina.fim(texto); }
 
-    std::function<void()> aoImprimirLinha;
-
 private:
     struct Linhas;
+    struct Parte {
+        const FichaImpressa *ficha;
+        QString codigo;
+    };
+    bool imprime(const std::vector<Parte> &partes);
     QString codigo(const char *fichas) const;
-    bool ficha(const FichaImpressa &ficha, const QString &codigo, qint64 pai = 0);
+    bool ficha(const FichaImpressa &ficha, const QString &codigo);
     bool linhas(const Linhas &linhas, const Row &acima, const std::function<void()> &comeca);
     void linha(const Linhas &linhas, const Row &linha, const QString &numero);
     void filhas(const QString &pai, const Row &linha);
     void totais(const FichaImpressa &ficha, const std::vector<Money> &somas, const Row &acima);
 
+    Printer &m_printer;
     Pagina m_pagina;
+    int m_linhas = 0, m_impressas = 0;
     QStringList m_fichas;           // of the document
     bool m_comFilhas = false;       // rows are printed with those that belong to them
 };
+
+// Prints documents, each as a job of its own: some of its folders, or all when none is named.
+void ImprimeDocumentos(const QList<qint64> &documentos, const QStringList &pastas = {});
+// Prints the open ficha.
+void ImprimeFichaCorrente();

@@ -41,7 +41,7 @@ struct RotuloImpresso {
     template <TextoDaLinha F> constexpr RotuloImpresso(F funcao) : funcao(funcao) {}
 };
 
-// A column of the row, written as its name tells (framework/colunas.h), through a function of its text or under a mask;
+// A column of the row, written as its name tells (framework/colunas.h), through a function of its text or under a mask,
 // or what a function makes of the row.
 struct ValorImpresso {
     const char *coluna = "", *mascara = "";
@@ -86,8 +86,8 @@ constexpr LinhaImpressa Subtitulo(RotuloImpresso rotulo, ValorImpresso valor = {
 {
     return {rotulo, valor, quando, LinhaImpressa::Titulo};
 }
-// An amount for each of the ficha's "meses": PorMes("Parcela", "Va_Parcela") prints Va_Parcela_Mes1, Va_Parcela_Mes2 ...
-// and Va_Parcela_Total. Labels may be long: they take several lines beside the amounts.
+// An amount for each of the ficha's "meses": PorMes("Parcela", "Va_Parcela") prints Va_Parcela_Mes1, Va_Parcela_Mes2
+// and so on to Va_Parcela_Total. Labels may be long: they take several lines beside the amounts.
 constexpr LinhaImpressa PorMes(RotuloImpresso rotulo, const char *coluna, CondicaoImpressa quando = nullptr)
 {
     return {rotulo, coluna, quando, LinhaImpressa::Mensal};
@@ -110,9 +110,10 @@ struct TotalImpresso {
 };
 
 struct FichaImpressa {
-    // The fichas that print like this, parted by blanks: a document has one of them. Debits name them all: every one
-    // prints the whole list.
+    // The fichas that print like this, parted by blanks. A document that has several of them prints them once.
     const char *fichas;
+    // Other fichas that print it as well when they are printed alone
+    const char *junto = "";
 
     // Before the first row and after the last with its totals. They see the credit's row; in a ficha whose rows belong
     // to those of another, the row above.

@@ -5,6 +5,8 @@
 #include "document/EscolheDocumento.h"
 #include "document/NovaKelta.h"
 #include "framework/registros.h"
+#include "printing/documento_impresso.h"
+#include "printing/forms/frmImprimir_Decla.h"
 #include "recording/forms/frmConfirma_Gerar.h"
 #include "recording/forms/frmGerar_Decla.h"
 #include "recording/forms/frmKavTra.h"
@@ -47,6 +49,24 @@ qint64 transmite(QWidget *janela)
     return 0;
 }
 
+qint64 imprimeDocumentos(QWidget *janela)
+{
+    frmImprimir_Decla(janela).exec();
+    return 0;
+}
+
+qint64 imprimeDocumentoAberto(QWidget *)
+{
+    ImprimeDocumentos({gDeclaracao.Id_Declaracao});
+    return 0;
+}
+
+qint64 imprimeFicha(QWidget *)
+{
+    ImprimeFichaCorrente();
+    return 0;
+}
+
 constexpr Comando comandos[] = {
     {"mnuNova_Decla", NovoDocumento},
 
@@ -63,11 +83,11 @@ constexpr Comando comandos[] = {
 
     {"mnuTrans_Internet", transmite, Comando::Fecha},
 
-    {"mnuImpr_Decla", nullptr, Comando::Reabre, Comando::Documentos},
+    {"mnuImpr_Decla", imprimeDocumentos, Comando::Reabre, Comando::Documentos},
 
-    {"mnuImpr_FichaCorrente", nullptr, Comando::Mantem, Comando::DocumentoAberto},
+    {"mnuImpr_FichaCorrente", imprimeFicha, Comando::Mantem, Comando::DocumentoAberto},
     // Prints the whole open document, from the toolbar.
-    {"ImprimirDocumentoAberto", nullptr, Comando::Mantem, Comando::DocumentoAberto},
+    {"ImprimirDocumentoAberto", imprimeDocumentoAberto, Comando::Mantem, Comando::DocumentoAberto},
 
     {"mnuImpr_Recibo"},
 

@@ -3,9 +3,11 @@
 #include "framework/tabelas.h"
 #include "printing/fichas_impressas.h"
 
-extern const std::span<const FichaImpressa> ImpressaoPagamentoIndevido;
+extern const std::span<const FichaImpressa> ImpressaoIdentificacao, ImpressaoPagamentoIndevido, ImpressaoDebitos;
 
 void LigaImpressao()
 {
+    Registra(ImpressaoIdentificacao);
     Registra(ImpressaoPagamentoIndevido);
+    Registra(ImpressaoDebitos);
 }

@@ -68,8 +68,8 @@ private slots:
                                       .arg(n).arg(m_pai)));
         }
         Insere(u"PISPASEP_COFINS_DEMONS_SALDO_CREDITO_EXCETO_EMBALAGENS"_s, id,
-               qPrintable(u"Id_Sequencia_PAI=%1, Va_Credito_Mes1=999999999999.99, Va_Credito_Mes2=1, Va_Credito_Mes3=2, "
-                          "Va_Credito_Total=999999999999.99, Va_Percentual_Evento_Mes1=12.5"_s.arg(m_pai)));
+               qPrintable(u"Id_Sequencia_PAI=%1, Va_Credito_Mes1=999999999999.99, Va_Credito_Mes2=1, "
+                          "Va_Credito_Mes3=2, Va_Credito_Total=999999999999.99, Va_Percentual_Evento_Mes1=12.5"_s.arg(m_pai)));
     }
 
     void pasta()
@@ -81,7 +81,7 @@ private slots:
                     return true;
             return false;
         };
-        QVERIFY(has({u"002. 101-"_s, u"Código: 10102"_s, u"Percentual: 0,00%"_s, u"Valor do Crédito Apurado"_s,
+        QVERIFY(has({u"101-"_s, u"002. Código: 10102"_s, u"Percentual: 0,00%"_s, u"Valor do Crédito Apurado"_s,
                      u"601,00"_s, u"Deduções do Crédito"_s}));
         QVERIFY(has({u"Total"_s, u"901,50"_s, u"Dos maiores"_s, u"601,00"_s, u"Quantidade"_s, u"3"_s}));
         QVERIFY(has({u"Julho"_s, u"Agosto"_s, u"Setembro"_s, u"Total"_s}));

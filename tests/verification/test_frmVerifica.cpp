@@ -32,7 +32,7 @@ private slots:
         QTest::keyClick(search, Qt::Key_Down);
         QVERIFY(grid->currentIndex().siblingAtColumn(0).data().toString().contains(u"Linha: 02"_s));
 
-        if (!Printer::available()) {
+        if (Printer::names().isEmpty()) {
             const QString file = m_banco.pasta() + u"/list.pdf"_s;
             MessageBox::setNextAnswer(MessageBox::Ok);
             MessageBox::setNextFile(file);

@@ -5,14 +5,28 @@
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QSaveFile>
+#include <malloc.h>
 
-bool Printer::available() { return !QPrinterInfo::availablePrinterNames().isEmpty(); }
-
-Printer::Printer(const QString &title, const QString &pdf)
+QStringList Printer::names()
 {
+    QStringList names = QPrinterInfo::availablePrinterNames();
+    if (const qsizetype usual = names.indexOf(QPrinterInfo::defaultPrinterName()); usual > 0)
+        names.move(usual, 0);
+    return names;
+}
+
+Printer::Printer(const QString &title, const QString &pdf, const QString &name)
+{
+    // Qt takes and returns a large buffer for each text that it writes into a PDF. Kept by the program instead of going
+    // back to the system each time, long jobs take a quarter of the time.
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    mallopt(M_TOP_PAD, 64 << 20);
+    mallopt(M_MMAP_THRESHOLD, 256 << 20);
     constexpr QMarginsF margins(3, 3, 3, 3);
     if (pdf.isEmpty()) {
         auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
+        if (!name.isEmpty())
+            printer->setPrinterName(name);
         printer->setDocName(title);
         if (!printer->setPageMargins(margins, QPageLayout::Millimeter))
             printer->setPageMargins(printer->pageLayout().minimumMargins(), printer->pageLayout().units());
@@ -78,7 +92,7 @@ void Printer::writeAt(double x, double y, const QString &text)
 {
     if (transcript && !text.isEmpty())
         transcript->append(text);
-    m_painter->drawText(QPointF(toX(x), toY(y) + m_painter->fontMetrics().ascent()), text);
+    draw().drawText(QPointF(toX(x), toY(y) + m_painter->fontMetrics().ascent()), text);
 }
 
 void Printer::write(const QString &text)
@@ -96,21 +110,23 @@ void Printer::print(const QString &text)
 
 void Printer::line(double x1, double y1, double x2, double y2)
 {
-    m_painter->drawLine(QLineF(toX(x1), toY(y1), toX(x2), toY(y2)));
+    draw().drawLine(QLineF(toX(x1), toY(y1), toX(x2), toY(y2)));
 }
 
 void Printer::rectangle(double left, double top, double width, double height)
 {
-    m_painter->drawRect(QRectF(toX(left), toY(top), toX(width), toY(height)));
+    draw().drawRect(QRectF(toX(left), toY(top), toX(width), toY(height)));
 }
 
 void Printer::newPage()
 {
     if (beforePage)
         beforePage();
+    x = y = 0;
+    if (std::exchange(m_pageBlank, true))
+        return;
     if (!m_device->newPage())
         throw PrinterError("A impressora não aceitou a página.");
-    x = y = 0;
     if (transcript)
         transcript->append(QString());
 }

@@ -19,11 +19,11 @@ class PrinterError : public std::runtime_error {
 // font; fractions are usual. A text is written with its top left at the current position, which anybody may change.
 class Printer {
 public:
-    // Whether the system has a printer.
-    static bool available();
+    // The printers of the system, the usual one first
+    static QStringList names();
 
-    // Without a file name the job goes to the default printer.
-    explicit Printer(const QString &title, const QString &pdf = {});
+    // Goes into a PDF file or, without one, to the printer with this name or the usual one.
+    explicit Printer(const QString &title, const QString &pdf = {}, const QString &name = {});
     // A job that was not finished comes to nothing, after an error for instance.
     ~Printer();
     Printer(const Printer &) = delete;
@@ -47,9 +47,15 @@ public:
     void line(double x1, double y1, double x2, double y2);
     void rectangle(double left, double top, double width, double height);
 
+    // A page on which nothing stands yet stays the current one.
     void newPage();
     // Called before each new page. It may let the windows live, and throw to give the job up.
     std::function<void()> beforePage;
+    // How much of the job is behind, from 0 to 1, for those who wait
+    double done = 0;
+
+    // Whether nothing was ever drawn.
+    bool blank() const { return m_blank; }
     // Hands the job over.
     void finish();
 
@@ -59,9 +65,11 @@ public:
 private:
     double toX(double columns) const;
     double toY(double lines) const;
+    QPainter &draw() { m_blank = m_pageBlank = false; return *m_painter; }
 
     std::unique_ptr<QSaveFile> m_file;
     std::unique_ptr<QPagedPaintDevice> m_device;
     std::unique_ptr<QPainter> m_painter;
     double m_width, m_height;
+    bool m_blank = true, m_pageBlank = true;
 };

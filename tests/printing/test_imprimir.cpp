@@ -1,0 +1,114 @@
+#include "app/ListaDocumentos.h"
+#include "framework/mensagens.h"
+#include "printing/documento_impresso.h"
+#include "printing/forms/frmImprimir_Decla.h"
+#include "program/program.h"
+#include "support/Banco.h"
+
+#include <QListWidget>
+
+class TestImprimir : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    // What comes out; a system with printers is asked for nothing.
+    QStringList imprime(const std::function<void()> &trabalho)
+    {
+        QStringList texts;
+        QScopedValueRollback transcript(Printer::transcript, &texts);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        MessageBox::setNextFile(m_banco.pasta() + u"/job.pdf"_s);
+        trabalho();
+        return texts;
+    }
+
+private slots:
+    void initTestCase()
+    {
+        if (!Printer::names().isEmpty())
+            QSKIP("prints on paper");
+        LigaImpressao();
+    }
+    void init() { gBancoDados.execute(u"DELETE FROM DECLARACAO"_s); }
+
+    void dialogo()
+    {
+        for (const char *name : {"No_Nome_Empresarial=Mercado Azul", "No_Nome_Empresarial=Padaria Central"})
+            Insere(u"DEBITO"_s, NovoDocumento(Valores(name)), "In_Grupo_Tributo=02, Co_Receita=236201");
+        frmImprimir_Decla dialog;
+        dialog.show();
+        auto *documents = dialog.findChild<ListaDocumentos *>(u"grdImpressao"_s);
+        auto *whole = dialog.findChild<QCheckBox *>(u"chkdeclaracaoCompleta"_s);
+        auto *folders = dialog.findChild<QListWidget *>(u"grdPastas"_s);
+        auto *ok = dialog.findChild<QPushButton *>(u"cmdOk"_s);
+        documents->view()->clearSelection();
+        QVERIFY(!ok->isEnabled() && !whole->isEnabled());
+
+        dialog.findChild<QPushButton *>(u"cmdTodas"_s)->click();
+        QVERIFY(ok->isEnabled() && !whole->isEnabled() && whole->isChecked());
+        QStringList texts = imprime([&] { ok->click(); });
+        QCOMPARE(texts.count(u"Página 1"_s), 2);
+        QCOMPARE(texts.count(u" *****  FIM  DE  IMPRESSÃO  *****"_s), 2);
+        QVERIFY(texts.indexOf(u"Nome Empresarial: Mercado Azul"_s)
+                < texts.indexOf(u"Nome Empresarial: Padaria Central"_s));
+
+        documents->view()->selectRow(1);
+        whole->click();
+        QVERIFY(folders->isVisible() && !ok->isEnabled());
+        QCOMPARE(folders->count(), 4);
+        folders->item(2)->setSelected(true);
+        texts = imprime([&] { ok->click(); });
+        QVERIFY(texts.contains(u"DÉBITO IRPJ"_s));
+        QVERIFY(!texts.contains(u"Dados Iniciais"_s) && !texts.contains(u"TOTAL"_s));
+        documents->view()->selectRow(0);
+        QVERIFY(whole->isChecked() && folders->isHidden() && ok->isEnabled());
+    }
+
+    void fichaCorrente()
+    {
+        NovoDocumento();
+        gFicha = u"003A"_s;
+        QVERIFY(imprime(ImprimeFichaCorrente).contains(u"Nome Empresarial: Padaria Modelo Ltda"_s));
+        gFicha = u"026A"_s;
+        QFile::remove(m_banco.pasta() + u"/job.pdf"_s);
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(imprime(ImprimeFichaCorrente).isEmpty());
+        QCOMPARE(MessageBox::takeShown().last(), TextoMensagem(u"0991020"_s));
+        QVERIFY(!QFile::exists(m_banco.pasta() + u"/job.pdf"_s));
+    }
+
+    // An error is told, and what was there before stays.
+    void erro()
+    {
+        NovoDocumento();
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        const QString file = m_banco.pasta() + u"/none/job.pdf"_s;
+        MessageBox::setNextFile(file);
+        ImprimeDocumentos({gDeclaracao.Id_Declaracao});
+        QCOMPARE(MessageBox::takeShown().last(), TextoMensagem(u"0991021"_s, {file}));
+    }
+
+    void cancelar()
+    {
+        const qint64 id = NovoDocumento();
+        for (int i = 0; i < 50; ++i)
+            Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02, Co_Receita=236201");
+        QTimer press;
+        connect(&press, &QTimer::timeout, this, [] {
+            if (auto *window = qobject_cast<QProgressDialog *>(qApp->activeModalWidget()))
+                window->cancel();
+        });
+        press.start(0);
+        QFile::remove(m_banco.pasta() + u"/job.pdf"_s);
+        const QStringList texts = imprime([&] { ImprimeDocumentos({id, id}); });
+        QVERIFY(!texts.contains(u" *****  FIM  DE  IMPRESSÃO  *****"_s));
+        QVERIFY(!QFile::exists(m_banco.pasta() + u"/job.pdf"_s));
+        QCOMPARE(gDeclaracao.Id_Declaracao, id);
+    }
+};
+
+QTEST_MAIN(TestImprimir)
+#include "test_imprimir.moc"
