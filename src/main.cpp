@@ -28,12 +28,25 @@ public:
     }
 };
 
+// Makes way for the questions that a start may ask.
+class Splash : public QSplashScreen {
+public:
+    // One that takes the focus leaves none to the main window, under some window managers.
+    Splash() : QSplashScreen(TelaAbertura(), Qt::WindowDoesNotAcceptFocus) { qApp->installEventFilter(this); }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (event->type() == QEvent::Show && qobject_cast<QDialog *>(watched))
+            hide();
+        return false;
+    }
+};
+
 int run()
 {
-    QSplashScreen splash(TelaAbertura());
+    Splash splash;
     splash.show();
-    QElapsedTimer shown;
-    shown.start();
     QApplication::processEvents();
     std::unique_ptr<QFile> lock;
     std::unique_ptr<MDIZUNKELTA> window;
@@ -41,22 +54,20 @@ int run()
         lock = Inicia(QApplication::applicationDirPath());
         window = std::make_unique<MDIZUNKELTA>(Programa{Formas(), Comandos(), AoAbrirDocumento});
     } catch (const std::exception &error) {
-        splash.hide();
         if (*error.what())
             MessageBox::show(QString::fromUtf8(error.what()), MessageBox::Error);
         return 1;
     }
-    QTimer::singleShot(std::max<qint64>(0, 1000 - shown.elapsed()), window.get(), [&] {
-        const QRect room = window->screen()->availableGeometry();
-        const QSize size(1240, 820);
-        window->setGeometry(QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size.boundedTo(room.size()), room));
-        // On a small screen every line counts.
-        if (room.width() < size.width() * 5 / 4 || room.height() < size.height() * 5 / 4)
-            window->showMaximized();
-        else
-            window->show();
-        splash.finish(window.get());
-    });
+    const QRect room = window->screen()->availableGeometry();
+    const QSize size(1240, 820);
+    window->setGeometry(QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size.boundedTo(room.size()), room));
+    // On a small screen every line counts.
+    if (room.width() < size.width() * 5 / 4 || room.height() < size.height() * 5 / 4)
+        window->showMaximized();
+    else
+        window->show();
+    splash.close();
+    window->activateWindow();
     return QApplication::exec();
 }
 

@@ -279,8 +279,10 @@ void MDIZUNKELTA::ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha
     m_paginas->setCurrentIndex(aberto);
     m_documentos = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO WHERE "_s + DocumentosEmUso).toInt();
     HabilitaNavegacao(true);
-    if (!aberto)
+    if (!aberto) {
+        m_paginas->currentWidget()->findChild<QPushButton *>()->setFocus();
         return;
+    }
     if (m_programa.aoAbrirDocumento)
         m_programa.aoAbrirDocumento();
     m_botoes = CarregaDadosTreeView();
@@ -415,7 +417,7 @@ void MDIZUNKELTA::trocaFoco()
 {
     if (m_form && m_navegador->isAncestorOf(focusWidget()))
         m_form->comeca();
-    else if (m_livre)
+    else if (m_livre && m_edicao == Edicao::Documento)
         m_navegador->foca();
 }
 

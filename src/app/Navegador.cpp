@@ -39,6 +39,7 @@ void Navegador::mostra(const QList<BotaoNavegacao> &botoes)
         tree->setTextElideMode(Qt::ElideRight);
         tree->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         tree->setIndentation(16);
+        tree->setSelectionMode(QAbstractItemView::NoSelection);     // only the open ficha is marked
         enche(tree, botao.itens);
         connect(button, &QPushButton::clicked, this, [this, lugar] { abreBotao(lugar); });
         connect(tree, &QTreeWidget::itemClicked, this, &Navegador::escolhe);
@@ -102,7 +103,7 @@ void Navegador::marca(const ItemNavegacao &item)
         const bool aqui = marcado && marcado->treeWidget() == pasta.arvore;
         pasta.botao->setChecked(aqui);
         pasta.arvore->setVisible(aqui);
-        pasta.arvore->setCurrentItem(aqui ? marcado : nullptr);
+        pasta.arvore->setCurrentItem(aqui ? marcado : nullptr, 0, QItemSelectionModel::ClearAndSelect);
     }
 }
 
@@ -120,9 +121,6 @@ void Navegador::mudaTexto(const QString &titulo, const QString &texto)
 void Navegador::foca()
 {
     for (const Pasta &pasta : m_pastas)
-        if (pasta.botao->isChecked()) {
-            if (!pasta.arvore->currentItem())
-                pasta.arvore->setCurrentItem(pasta.arvore->topLevelItem(0));
+        if (pasta.botao->isChecked())
             pasta.arvore->setFocus();
-        }
 }

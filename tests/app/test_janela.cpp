@@ -99,6 +99,8 @@ private slots:
         action("mnuExcluir_Decla")->trigger();
         QCOMPARE(gDeclaracao.Id_Declaracao, 0);
         QVERIFY(!action("mnuVerif_Pend")->isEnabled() && !action("mnuAbrir_Decla")->isEnabled());
+        QTest::keyClick(m_window.get(), Qt::Key_F6);
+        QVERIFY(!find("picTreeView")->isAncestorOf(m_window->focusWidget()));
     }
 
     void commandsAndTheOpenDocument()
@@ -131,7 +133,7 @@ private slots:
         QVERIFY(m_window->formAberto());
         QTest::keyClick(m_window.get(), Qt::Key_2, Qt::ControlModifier);    // the button "Crédito"
         auto *tree = find<QTreeWidget>("tvwFichas1");
-        QVERIFY(tree->isVisible());
+        QVERIFY(tree->isVisible() && tree->selectedItems().isEmpty());
         const auto choose = [&](const QString &text) {
             tree->setCurrentItem(tree->findItems(text, Qt::MatchStartsWith | Qt::MatchRecursive).value(0));
             QTest::keyClick(tree, Qt::Key_Return);
@@ -153,6 +155,9 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Ok);
         QVERIFY(!m_window->AbreFicha(u"127"_s));
         QCOMPARE(gFicha, u"001"_s);
+        QTest::keyClick(m_window->focusWidget(), Qt::Key_Escape);       // gives it up
+        QVERIFY(m_window->AbreFicha(u"127"_s));
+        QVERIFY(name(m_document) != u"recusa");
     }
 
     void editingKeepsTheWindow()

@@ -142,6 +142,11 @@ bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
         // Alt and the letter of a button or a label. Menus ask commit() for the commands that need it.
         return watched->isWidgetType() && !qobject_cast<QMenuBar *>(watched)
             && refuses(static_cast<QWidget *>(watched));
+    case QEvent::Hide:
+        // Not every window manager gives the focus back to the window behind a dialog.
+        if (const auto *dialog = qobject_cast<QDialog *>(watched); dialog && dialog->parentWidget())
+            dialog->parentWidget()->activateWindow();
+        return false;
     default:
         return false;
     }

@@ -82,6 +82,8 @@ public:
         case PE_FrameGroupBox:
             return drawBox(painter, option->rect, Qt::transparent, QColor(SoftLine), 1, 4);
         case PE_FrameFocusRect:
+            if (qobject_cast<const QTreeView *>(widget) && !(option->state & State_Selected))
+                return drawBox(painter, option->rect, Qt::transparent, QColor(Accent), 1.5);
             // Fields and buttons show the focus by their frame.
             if (qobject_cast<const QPushButton *>(widget) || qobject_cast<const QComboBox *>(widget))
                 return;
@@ -104,6 +106,16 @@ public:
             QStyleOptionComboBox combo = *static_cast<const QStyleOptionComboBox *>(option);
             combo.palette.setColor(QPalette::ButtonText, combo.palette.color(QPalette::Disabled, QPalette::Text));
             return QProxyStyle::drawControl(element, &combo, painter, widget);
+        }
+        if (const auto *button = qstyleoption_cast<const QStyleOptionButton *>(option);
+            element == CE_PushButton && button && button->features & QStyleOptionButton::CommandLinkButton
+            && button->state & State_HasFocus)
+            drawBox(painter, option->rect, Qt::transparent, QColor(Accent), 2);    // has no other frame
+        if ((element == CE_MenuItem || element == CE_MenuBarItem) && !(option->state & State_Enabled)) {
+            QStyleOptionMenuItem item = *static_cast<const QStyleOptionMenuItem *>(option);
+            for (QPalette::ColorRole role : {QPalette::Text, QPalette::WindowText, QPalette::ButtonText})
+                item.palette.setColor(role, QColor(Faded));
+            return QProxyStyle::drawControl(element, &item, painter, widget);
         }
         if (element == CE_HeaderSection || element == CE_HeaderEmptyArea) {
             painter->fillRect(option->rect, QColor(Closed));
