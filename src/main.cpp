@@ -84,7 +84,7 @@ int main(int argc, char **argv)
     applyStyle(application);
     application.setWindowIcon(IconePrograma());
     FocusGuard guard;
-    LigaImpressao();
+    LigaFamilias();
     const int result = run();
     gBancoDados.close();
     return result;

@@ -2,11 +2,10 @@
 
 #include "debits/credito_utilizado.h"
 #include "entry/selic.h"
-
+#include "framework/mensagens.h"
 #include "framework/registros.h"
 
 namespace {
-
 
 Recordset::Source linhaDoCredito()
 {
@@ -68,16 +67,29 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
 {
     mostraTitulo();
     m_calcula();
-    liga(linhaDoCredito());
-    monta(identificacao(tipo.origem));
+    liga(tipo.linha.table.isEmpty() ? linhaDoCredito() : tipo.linha);
+    if (tipo.identifica)
+        monta(identificacao(tipo.origem));
     monta(tipo.valores);
     m_conteudo->addStretch();
 }
 
 void CabecalhoCredito::armazena()
 {
-    if (daCredito.rows().editing() != Recordset::NoEdit)
+    if (daCredito.rows().editing() == Recordset::NoEdit)
+        return;
+    try {
         daCredito.update(m_calcula);
+    } catch (const MensagemDeRecusa &refusal) {
+        daCredito.cancelUpdate();
+        MostraMensagem(refusal.codigo, MessageBox::Error, refusal.valores);
+        if (!refusal.campo.isEmpty())
+            foca(refusal.campo);
+        return;
+    }
+    // The other fichas see what was answered here.
+    if (daCredito.rows().source().table == RetornaTabelaCredito())
+        CarregaRegistroCredito(daCredito.rows());
 }
 
 static void calculaCreditoOriginal(const CreditoOriginal &credito)

@@ -1,15 +1,18 @@
 #pragma once
 #include "framework/forms/FichaForm.h"
 
-// What makes the header of one kind of credit different from another.
+// What makes one ficha of a single row different from another: the header of a credit, or a part of it.
 struct TipoCabecalho {
-    std::vector<Painel> origem;             // what the new-document dialog stored of the credit's origin
+    std::vector<Painel> origem = {};        // what the new-document dialog stored of the credit's origin
     std::vector<Painel> valores;            // its amounts: typed, or closed where they are computed
-    std::function<void()> calcula;          // brings the computed columns of the stored row up to date
+    // Brings the computed columns of the stored row up to date. A MensagemDeRecusa takes the typed amount back.
+    std::function<void()> calcula = [] {};
+    bool identifica = true;                 // whether the credit is told above the amounts
+    Recordset::Source linha = {};           // no table: the credit row of the document
 };
 
-// The one credit row of a document: its origin to read, its amounts to type. What follows from an amount is computed
-// and stored together with it, as soon as its field is left.
+// One row of a document that is there for good, mostly that of its credit: its origin to read, its amounts to type.
+// What follows from an amount is computed and stored together with it, as soon as its field is left.
 class CabecalhoCredito : public FichaForm {
     Q_OBJECT
 public:

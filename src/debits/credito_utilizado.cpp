@@ -4,6 +4,7 @@
 #include "framework/consultas.h"
 #include "framework/datas.h"
 #include "framework/registros.h"
+#include "framework/tabelas.h"
 #include "framework/texto.h"
 #include "platform/data/Recordset.h"
 
@@ -67,13 +68,12 @@ Money debits()
 
 } // namespace
 
-void AtualizaCreditoUtilizado()
+static void updateRow()
 {
     const Credito *credit = openCredit();
     const bool compensation = gDeclaracao.declaracaoCompensacao();
     if (!credit || (!compensation && !credit->outrosDocumentos))
         return;
-    Transaction transaction;
     Recordset row({RetornaTabelaCredito(), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}, {}});
     if (row.isEmpty())
         return;
@@ -98,6 +98,16 @@ void AtualizaCreditoUtilizado()
     row.update();
     if (credit->saldo == SaldoIPI)
         CalculaSaldoRessarcimentoIPI();
+}
+
+void AtualizaCreditoUtilizado()
+{
+    Transaction transaction;
+    updateRow();
+    if (!gDeclaracao.acaoJudicial())
+        for (const RecalculoCredito *credit : gTabela<RecalculoCredito>)
+            if (Contem(credit->tipos, gDeclaracao.Co_Tipo_Credito))
+                credit->recalcula();
     transaction.commit();
 }
 

@@ -85,9 +85,9 @@ Campo data(const char *nome, const char *coluna, const char *rotulo, const char 
     return {.nome = nome, .tipo = Data, .coluna = coluna, .rotulo = rotulo, .grupo = Chave, .aoSair = critica,
             .dica = dica};
 }
-Campo valor(const char *nome, const char *coluna, const char *rotulo, const char *grupo, const char *total = "")
+Campo valor(const char *nome, const char *coluna, const char *rotulo, const char *grupo)
 {
-    return {.nome = nome, .tipo = Valor, .coluna = coluna, .rotulo = rotulo, .grupo = grupo, .total = total};
+    return {.nome = nome, .tipo = Valor, .coluna = coluna, .rotulo = rotulo, .grupo = grupo};
 }
 
 Campo devedor(const char *rotulo)
@@ -141,9 +141,9 @@ const Campos periodo = {
 
 constexpr auto Devido = "Va_Total_Debito", Compensado = "Va_Total_Compensado";
 const Campos valores = {
-    valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", "CPO1", Devido),
-    valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", "CPO1", Devido),
-    valor("TDBNVa_Juros_Debito", "Va_Juros_Debito", "Juros", "CPO1", Devido),
+    valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", "CPO1"),
+    valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", "CPO1"),
+    valor("TDBNVa_Juros_Debito", "Va_Juros_Debito", "Juros", "CPO1"),
     valor("TDBNVa_Total_Debito", Devido, "Total", ""),
 };
 const Campo receitaBruta = valor("TDBNVa_Receita_Acumulada", "Va_Receita_Acumulada", "Receita Bruta Acumulada", "CPO1");
@@ -153,9 +153,9 @@ const Campo percentual{.nome = "TDBNVa_Percentual", .tipo = Valor, .coluna = "Va
 const Campo principalLancado = valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", Chave);
 const Campo multaLancada = valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", Chave);
 const Campo principal =
-    valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", "CPO1", Compensado);
-const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Multa", "CPO1", Compensado);
-const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", "CPO1", Compensado);
+    valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", "CPO1");
+const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Multa", "CPO1");
+const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", "CPO1");
 const Campo total = valor("TDBNVa_Total_Compensado", Compensado, "Total", "");
 
 // Forms, with one panel for each row of fields
@@ -248,7 +248,16 @@ const Forma formas[] = {
                  totalNaGrade}},
 };
 
+// Of an assessment only the part that is offset adds up.
+bool assessed(const Row &debit) { return Contem("13 14", debit.text("In_Grupo_Tributo")); }
+bool notAssessed(const Row &debit) { return !assessed(debit); }
+
 } // namespace
+
+const Formula FormulasDebito[] = {
+    {"DEBITO", "Va_Total_Debito", "Va_Principal_Debito Va_Multa_Debito Va_Juros_Debito", false, notAssessed},
+    {"DEBITO", "Va_Total_Compensado", "Va_Principal_Compensado Va_Multa_Compensado Va_Juros_Compensado", false, assessed},
+};
 
 ListaDetalhe ListaDebito(const QString &grupo)
 {
@@ -267,6 +276,6 @@ ListaDetalhe ListaDebito(const QString &grupo)
         .paineis = panels, .totais = {Devido, Compensado}, .colunas = form.colunas,
         .ordem = "Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao",
         .fixas = {{u"In_Grupo_Tributo"_s, grupo}}, .limite = INT_MAX, .altera = true, .primeiro = form.primeiro,
-        .alteravel = form.alteravel, .regras = RegrasDebito(grupo),
+        .alteravel = form.alteravel, .regras = {RegrasDebito(grupo)},
     };
 }

@@ -336,7 +336,7 @@ frmDadEventosEspeciais::frmDadEventosEspeciais(QWidget *parent)
               .conferido(DoValor<Critica_CNPJ>),
           Campo{"TDBMNu_CNPJ_Sucessora", Mascara, "Nu_CNPJ_Sucessora", "CNPJ da Sucessora", MascaraCNPJ}
               .conferido(DoValor<Critica_CNPJ>),
-      }}}, .ordem = "N", .primeiro = "Co_Condicao_Declarante", .regras = evento}, parent)
+      }}}, .ordem = "N", .primeiro = "Co_Condicao_Declarante", .regras = {evento}}, parent)
 {
     // The declarant's own number need not be typed.
     aoDigitar(u"cboCo_Condicao_Declarante"_s, [this] {

@@ -749,7 +749,7 @@ std::optional<Recusa> Critica_Novo_Documento(const TipoNovoDocumento &documento)
                 refused = RegraQueRecusa(secao.regras, documento);
     if (!refused)
         return std::nullopt;
-    return Recusa{CodigoDaFalha(*refused, documento), QString::fromLatin1(refused->campo)};
+    return Recusa{CodigoDaFalha(*refused, documento, {}), QString::fromLatin1(refused->campo)};
 }
 
 QString Calcula_Data_Referencia_Credito(const Row &documento)

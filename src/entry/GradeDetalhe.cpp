@@ -15,7 +15,11 @@ std::function<void(QWidget *)> gImportaFicha;
 
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)
 {
-    mostraTitulo();
+    mostraTitulo(m_lista.complemento);
+    if (m_lista.regras.empty())
+        m_lista.regras = RegrasDaFicha(gFicha);
+    if (m_lista.reconstroi)
+        m_lista.reconstroi();
     for (const char *text : m_lista.avisos) {
         auto *note = new QLabel(QString::fromUtf8(text), this);
         note->setWordWrap(true);
@@ -39,6 +43,17 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     liga(LinhasDoDocumento(table, QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s),
                            m_lista.fixas.values()));
     renumera();
+    if (!m_lista.quadro.tabela.isEmpty()) {
+        QStringList own;
+        QVariantList values;
+        for (auto column = m_lista.fixas.cbegin(); column != m_lista.fixas.cend(); ++column)
+            if (gBancoDados.table(m_lista.quadro.tabela)->names.find(column.key().toLatin1()) >= 0) {
+                own.append(column.key() + u" = ?"_s);
+                values.append(*column);
+            }
+        m_quadro.setSource(LinhasDoDocumento(m_lista.quadro.tabela, {}, own.join(u" AND "_s), values));
+        monta(m_lista.quadro.paineis, m_quadro);
+    }
 
     monta({{.nome = "Picture3"}});
     std::vector<Painel> paineis = m_lista.paineis;
@@ -47,25 +62,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
             painel.dentro = "Picture3";
     monta(paineis);
 
-    m_navega = new QWidget(this);
-    m_navega->setObjectName(u"panInclAltExc"_s);
-    m_confirma = new QWidget(this);
-    m_confirma->setObjectName(u"pancmdOkCancel"_s);
-    auto *navega = new QHBoxLayout(m_navega), *confirma = new QHBoxLayout(m_confirma);
-    navega->addWidget(m_incluir = botao("cmdIncluir", u"&Incluir"_s, [this] { incluir(); }));
-    if (m_lista.altera)
-        navega->addWidget(m_alterar = botao("cmdAlterar", u"A&lterar"_s, [this] { alterar(); }));
-    navega->addWidget(m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); }));
-    if (gImportaFicha && ExisteRegistro(u"DIC_FICHAS_IMPORTACAO"_s, u"Nu_Ficha = ?"_s, {gFicha}))
-        navega->addWidget(botao("cmdImportar", u"Im&portar"_s, [this] { importar(); }));
-    confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
-    confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
-    for (QHBoxLayout *row : {navega, confirma}) {
-        row->setContentsMargins(0, 0, 0, 0);
-        row->addStretch();
-        m_conteudo->addWidget(row->parentWidget());
-    }
-
+    montaBotoes();
     preencheColunas();
     m_grade = new Grid(this);
     m_grade->setObjectName(u"TDBGInfCred"_s);
@@ -85,9 +82,35 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
         if (m_alterar && m_alterar->isEnabled())
             m_alterar->click();
     });
+    for (const auto &[field, reaction] : m_lista.aoDigitar)
+        aoDigitar(QString::fromLatin1(field), [this, reaction = reaction] { reaction(*this); });
     edita(false);
     mostraTotais();
     mostraBotoes();
+}
+
+void GradeDetalhe::montaBotoes()
+{
+    m_navega = new QWidget(this);
+    m_navega->setObjectName(u"panInclAltExc"_s);
+    m_confirma = new QWidget(this);
+    m_confirma->setObjectName(u"pancmdOkCancel"_s);
+    auto *navega = new QHBoxLayout(m_navega), *confirma = new QHBoxLayout(m_confirma);
+    if (m_lista.origem == ListaDetalhe::Digitada)
+        navega->addWidget(m_incluir = botao("cmdIncluir", u"&Incluir"_s, [this] { incluir(); }));
+    if (m_lista.altera)
+        navega->addWidget(m_alterar = botao("cmdAlterar", u"A&lterar"_s, [this] { alterar(); }));
+    if (m_lista.origem != ListaDetalhe::Calculada)
+        navega->addWidget(m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); }));
+    if (gImportaFicha && ExisteRegistro(u"DIC_FICHAS_IMPORTACAO"_s, u"Nu_Ficha = ?"_s, {gFicha}))
+        navega->addWidget(botao("cmdImportar", u"Im&portar"_s, [this] { importar(); }));
+    confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
+    confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
+    for (QHBoxLayout *row : {navega, confirma}) {
+        row->setContentsMargins(0, 0, 0, 0);
+        row->addStretch();
+        m_conteudo->addWidget(row->parentWidget());
+    }
 }
 
 void GradeDetalhe::preencheColunas()
@@ -128,18 +151,17 @@ bool GradeDetalhe::guarda()
 void GradeDetalhe::comeca()
 {
     mostraLinha();
-    if (daCredito.rows().isEmpty())
-        m_incluir->setFocus();
-    else
-        m_grade->view()->setFocus();
+    if (!daCredito.rows().isEmpty())
+        return m_grade->view()->setFocus();
+    for (QPushButton *button : m_navega->findChildren<QPushButton *>())
+        if (button->isEnabled())
+            return button->setFocus();
 }
 
 void GradeDetalhe::mostraTotais()
 {
     const Recordset::Source &source = daCredito.rows().source();
-    // Where amounts may cancel each other out, a zero is a total too.
-    const bool showsZero = QStringLiteral("106 112 172 174 179 181 186 188 193 195").contains(gFicha)
-        && !daCredito.rows().isEmpty();
+    const bool showsZero = m_lista.totalZero && !daCredito.rows().isEmpty();
     for (int i = 0; i < m_lista.colunas.size(); ++i) {
         const QByteArray &column = m_lista.colunas[i].column;
         if (!m_lista.totais.contains(column))
@@ -155,11 +177,45 @@ void GradeDetalhe::mostraTotais()
 void GradeDetalhe::mostraBotoes()
 {
     const bool rows = !daCredito.rows().isEmpty();
-    m_excluir->setEnabled(rows);
-    if (m_alterar)
-        m_alterar->setEnabled(rows);
+    for (QPushButton *button : {m_excluir, m_alterar})
+        if (button)
+            button->setEnabled(rows);
     // A list of one row takes no second one; the others tell their limit when it is reached.
-    m_incluir->setEnabled(m_lista.limite > 1 || !rows);
+    if (m_incluir)
+        m_incluir->setEnabled((m_lista.limite > 1 || !rows) && aberta());
+}
+
+bool GradeDetalhe::tenta(const std::function<void()> &mudanca)
+{
+    try {
+        mudanca();
+        return true;
+    } catch (const MensagemDeRecusa &refusal) {
+        MostraMensagem(refusal.codigo, MessageBox::Error, refusal.valores);
+        if (!refusal.campo.isEmpty())
+            foca(refusal.campo);
+        return false;
+    }
+}
+
+bool GradeDetalhe::aceita()
+{
+    return std::ranges::all_of(m_lista.regras, [this](Regras rules) { return passa(rules, daCredito.rows()); });
+}
+
+void GradeDetalhe::armazena()
+{
+    if (m_quadro.rows().editing() == Recordset::NoEdit)
+        return;
+    if (!passa(m_lista.quadro.regras, m_quadro.rows())
+        || !tenta([this] { m_quadro.update(m_lista.quadro.recalcula ? m_lista.quadro.recalcula : [] {}); })) {
+        m_quadro.cancelUpdate();
+        return;
+    }
+    if (m_lista.quadro.tabela == RetornaTabelaCredito())
+        CarregaRegistroCredito(m_quadro.rows());
+    edita(false);
+    mostraBotoes();
 }
 
 void GradeDetalhe::renumera()
@@ -168,14 +224,18 @@ void GradeDetalhe::renumera()
         daCredito.renumber();
 }
 
-bool GradeDetalhe::cabeMais()
+// The limit is that of the delivery file: for all rows of the document, whatever row they belong to.
+void GradeDetalhe::exigeEspaco() const
 {
-    if (daCredito.rows().count() < m_lista.limite)
-        return true;
+    const QString table = daCredito.rows().source().table;
+    const int rows = !*m_lista.pai.ficha ? daCredito.rows().count()
+        : gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(table),
+                            {gDeclaracao.Id_Declaracao}).toInt();
+    if (rows < m_lista.limite)
+        return;
     const QString own = gFicha + u"0009"_s;
     const bool known = ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = ?"_s, {own});
-    MostraMensagem(known ? own : u"0005520"_s, MessageBox::Error, {QLocale(u"pt_BR"_s).toString(m_lista.limite)});
-    return false;
+    throw MensagemDeRecusa(known ? own : u"0005520"_s, {}, {QLocale(u"pt_BR"_s).toString(m_lista.limite)});
 }
 
 // A total greater than an amount can be is refused with the row that leads there.
@@ -205,11 +265,18 @@ void GradeDetalhe::edita(bool editando)
         field->setEditable(false);
     abreGrupo(u"CPO1"_s, editando);
     abreGrupo(u"CPO4"_s, editando && estado() == Incluir);
+    abreGrupo(u"CPO6"_s, !editando && aberta());
+    abreGrupo(u"CPO7"_s, !editando);
 }
 
 void GradeDetalhe::incluir()
 {
-    if (!cabeMais() || !podeIncluir())
+    const auto refuse = [this] {
+        exigeEspaco();
+        if (m_lista.antesDeIncluir)
+            m_lista.antesDeIncluir();
+    };
+    if (!tenta(refuse))
         return;
     mudaEstado(Incluir);
     daCredito.addNew();
@@ -234,8 +301,9 @@ void GradeDetalhe::alterar()
 
 void GradeDetalhe::ok()
 {
-    if (estado() == Grade || !FocusGuard::commit() || !aceita() || !cabeNosTotais())
+    if (estado() == Grade || !FocusGuard::commit())
         return;
+    // The rules see the row as it will be stored.
     const Recordset &row = daCredito.rows();
     DerivaColunas(row.source().table, row, [this](const QByteArray &column, const QString &text) {
         daCredito.setValue(column, text);
@@ -247,10 +315,17 @@ void GradeDetalhe::ok()
             daCredito.setValue(name, field->text());
     }
     deriva();
-    daCredito.update([this] {
-        renumera();
-        recalcula();
-    });
+    if (!aceita() || !cabeNosTotais())
+        return;
+    const auto store = [this] {
+        daCredito.update([this] {
+            renumera();
+            recalcula();
+        });
+    };
+    if (!tenta(store))
+        return;
+    m_quadro.reread();
     mudaEstado(Grade);
     edita(false);
     mostraLinha();
@@ -267,19 +342,23 @@ void GradeDetalhe::cancelar()
 
 void GradeDetalhe::excluir()
 {
-    if (MostraMensagem(u"0001465"_s, MessageBox::QuestionYesNo) == MessageBox::Yes)
+    const auto remove = [this] {
         daCredito.remove([this] {
             renumera();
             recalcula();
         });
+    };
+    if (MostraMensagem(u"0001465"_s, MessageBox::QuestionYesNo) == MessageBox::Yes && tenta(remove))
+        m_quadro.reread();
     comeca();
 }
 
 void GradeDetalhe::importar()
 {
-    if (!cabeMais())
+    if (!tenta([this] { exigeEspaco(); }))
         return;
     gImportaFicha(window());
     daCredito.refresh();
     renumera();
+    m_quadro.reread();
 }

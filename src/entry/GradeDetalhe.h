@@ -9,7 +9,21 @@ struct LinhaPai {
     std::vector<Painel> paineis = {};       // what is shown of the row
 };
 
-// What makes one detail list different from another.
+// One stored row beside the list, which sums it up or asks something about all of it. Its fields are typed while the
+// rows are browsed, and stored as soon as they are left: those of group "CPO6" as long as the list takes rows, those of
+// "CPO7" always.
+struct QuadroResumo {
+    QString tabela = {};                    // holds the row, by the fixed columns of the list; empty: none
+    std::vector<Painel> paineis = {};
+    Regras regras = {};                     // what it must hold; a refused change is taken back
+    void (*recalcula)() = nullptr;          // inside the transaction that stores it: what follows from it
+    bool (*aberto)(const Row &quadro) = nullptr;        // whether the list takes rows
+};
+
+class GradeDetalhe;
+using Reacao = void (*)(GradeDetalhe &);
+
+// What makes one detail list different from another. Most fichas are one of these and need no class of their own.
 struct ListaDetalhe {
     std::vector<Painel> paineis;            // the fields of a row
     QByteArrayList totais = {};             // columns whose sum stands in the footer
@@ -18,49 +32,67 @@ struct ListaDetalhe {
     const char *ordem = "";                 // of the rows; empty: as they were entered
     LinhaPai pai = {};
     QVariantMap fixas = {};                 // other columns that have one value in all rows of the list
-    int limite = 999;                       // of rows
+    int limite = 999;                       // of rows of the document
+    enum Origem {
+        Digitada,
+        Importada,                          // comes from files only
+        Calculada                           // from other fichas; what can be typed is altered
+    } origem = Digitada;
     bool altera = false;                    // whether rows can be altered; their keys ("CPO4") stay closed
     const char *primeiro = "";              // field that gets the focus when a row is begun
     const char *alteravel = "";             // the same for an altered row
-    Regras regras = {};                     // the row is stored when it passes them
+    std::vector<Regras> regras = {};        // the row is stored when it passes them; none: those of the ficha
     std::vector<const char *> avisos = {};  // notes above the fields
+    bool totalZero = false;                 // a total of zero is shown, as amounts may cancel each other out
+    QString complemento = {};               // of the title
+    QuadroResumo quadro = {};
+    // Behaviour of its own. What refuses throws a MensagemDeRecusa: it is shown, its field gets the focus, nothing is stored.
+    void (*reconstroi)() = nullptr;         // before the rows are shown: brings computed ones up to date
+    void (*antesDeIncluir)() = nullptr;     // refuses another row
+    Reacao prepara = nullptr;               // a row was begun, or is about to be altered
+    Reacao mostraLinha = nullptr;           // a row is shown while browsing
+    std::vector<std::pair<const char *, Reacao>> aoDigitar = {};    // the user has changed a field
+    Reacao deriva = nullptr;                // columns that follow from the typed ones, before the row is checked
+    void (*recalcula)() = nullptr;          // inside the transaction that stores or deletes a row
 };
 
 // A list of rows of the open document, entered one at a time: the fields of the current row, its buttons and the grid.
 //
 // Incluir and Alterar open the fields and close the rest of the program; Ok stores the row with everything that depends
 // on it in one transaction; a row that is refused, or cannot be stored, stays on the screen as it was typed. Columns
-// that follow from the typed ones by their names (colunas_derivadas.h) are filled without a word here.
+// that follow from the typed ones by their names (colunas_derivadas.h) or as sums (framework/formulas.h) are filled
+// without a word here.
 class GradeDetalhe : public FichaForm {
     Q_OBJECT
 public:
     explicit GradeDetalhe(const ListaDetalhe &lista, QWidget *parent = nullptr);
 
     Grid &grade() const { return *m_grade; }
+    const DataControl &quadro() const { return m_quadro; }
     bool guarda() override;
     void comeca() override;
 
 protected:
-    // Whether another row may be begun; tells why not.
-    virtual bool podeIncluir() { return true; }
-    // A row was begun, or is about to be altered: presets, masks, filters.
-    virtual void prepara() {}
-    // Whether the typed row may be stored; tells what is wrong with it.
-    virtual bool aceita() { return passa(m_lista.regras, daCredito.rows()); }
-    // The row passed its rules: columns that follow from the others in a way of their own.
-    virtual void deriva() {}
-    // Inside the transaction that stores or deletes a row: the totals that depend on the rows.
-    virtual void recalcula() {}
-    // Another row is shown while browsing.
-    virtual void mostraLinha() {}
+    void armazena() override;
+    // For lists with a class of their own, what the functions of ListaDetalhe are for the others
+    virtual void prepara() { reage(m_lista.prepara); }
+    virtual bool aceita();
+    virtual void deriva() { reage(m_lista.deriva); }
+    virtual void recalcula() { if (m_lista.recalcula) m_lista.recalcula(); }
+    virtual void mostraLinha() { reage(m_lista.mostraLinha); }
 
 private:
+    void reage(Reacao reacao) { if (reacao) reacao(*this); }
+    // Runs a change; what it refuses is shown. False: nothing was changed.
+    bool tenta(const std::function<void()> &mudanca);
+    void montaBotoes();
     void preencheColunas();
     void mostraTotais();
     void mostraBotoes();
-    bool cabeMais();
+    void exigeEspaco() const;
     bool cabeNosTotais();
     void renumera();
+    bool aberta() const { return !m_lista.quadro.aberto || m_lista.quadro.aberto(m_quadro.rows()); }
     void edita(bool editando);
     void incluir();
     void alterar();
@@ -70,10 +102,10 @@ private:
     void importar();
 
     ListaDetalhe m_lista;
-    DataControl m_pai;
+    DataControl m_pai, m_quadro;
     Grid *m_grade;
     QWidget *m_navega, *m_confirma;
-    QPushButton *m_incluir, *m_alterar = nullptr, *m_excluir, *m_ok;
+    QPushButton *m_incluir = nullptr, *m_alterar = nullptr, *m_excluir = nullptr, *m_ok;
     QHash<QByteArray, Money> m_totais;
 };
 

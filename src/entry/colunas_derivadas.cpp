@@ -2,6 +2,7 @@
 
 #include "framework/datas.h"
 #include "framework/periodos.h"
+#include "framework/tabelas.h"
 #include "platform/data/Database.h"
 
 namespace {
@@ -34,6 +35,35 @@ constexpr Derivada derivadas[] = {
     }},
 };
 
+// How each derived column of a table is found, told once: an import asks with each line.
+struct Passo {
+    QByteArray coluna, parte;
+    const Derivada *regra;              // null: one of the table's own
+    const ColunaDerivada *propria;
+};
+const std::vector<Passo> &passos(const QString &tabela)
+{
+    static QHash<QString, std::vector<Passo>> known;
+    const auto found = known.constFind(tabela);
+    if (found != known.cend())
+        return *found;
+    std::vector<Passo> steps;
+    for (const ColunaDerivada *own : gTabela<ColunaDerivada>)
+        if (tabela == QLatin1String(own->tabela))
+            steps.push_back({own->coluna, {}, nullptr, own});
+    for (const Column &column : gBancoDados.columns(tabela)) {
+        const QByteArray &name = column.name;
+        if (std::ranges::any_of(steps, [&](const Passo &step) { return step.coluna == name; }))
+            continue;
+        const auto rule = std::find_if(std::begin(derivadas), std::end(derivadas), [&](const Derivada &d) {
+            return name.startsWith(d.inicio) && name.endsWith(d.fim);
+        });
+        if (rule != std::end(derivadas))
+            steps.push_back({name, name.sliced(qstrlen(rule->inicio)).chopped(qstrlen(rule->fim)), rule, nullptr});
+    }
+    return *known.insert(tabela, steps);
+}
+
 } // namespace
 
 void DerivaColunas(const QString &tabela, const Row &linha,
@@ -41,14 +71,7 @@ void DerivaColunas(const QString &tabela, const Row &linha,
 {
     // The fichas of the negative balance leave blanks around the bar.
     const QString bar = tabela.startsWith(u"SALDO_NEGATIVO") ? u" / "_s : u"/"_s;
-    for (const Column &column : gBancoDados.columns(tabela)) {
-        const QByteArray &name = column.name;
-        const auto rule = std::find_if(std::begin(derivadas), std::end(derivadas), [&](const Derivada &d) {
-            return name.startsWith(d.inicio) && name.endsWith(d.fim);
-        });
-        if (rule == std::end(derivadas))
-            continue;
-        const QByteArray part = name.sliced(qstrlen(rule->inicio)).chopped(qstrlen(rule->fim));
-        grava(name, rule->texto(linha, part).replace(u'|', bar));
-    }
+    for (const Passo &step : passos(tabela))
+        grava(step.coluna, step.propria ? step.propria->texto(linha)
+                                        : step.regra->texto(linha, step.parte).replace(u'|', bar));
 }

@@ -94,11 +94,11 @@ constexpr Regras deOutraPessoa[][4] = {{outraPessoa, outroNome, nascimento, outr
 
 } // namespace
 
-std::span<const Regras> RegrasBeneficiario(const QString &ficha, const Row &row, MomentoBeneficiario momento)
+std::span<const Regras> RegrasBeneficiario(const QString &ficha, const Row &row, Momento momento)
 {
     if (ficha == u"002B")
-        return deOutraPessoa[momento];
+        return deOutraPessoa[momento == Verificando];
     if (row.text("Co_Tipo_Contribuinte") == u"01")
         return daEmpresa;
-    return daPessoa[momento];
+    return daPessoa[momento == Verificando];
 }

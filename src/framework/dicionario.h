@@ -1,4 +1,6 @@
 #pragma once
+#include "platform/data/Money.h"
+
 #include <QHash>
 #include <QString>
 
@@ -14,6 +16,8 @@ void CarregaDicionarioFichas();
 // An unknown code is a fault of the program and gives an error, for another ficha's table would be written otherwise.
 const TipoFichaDicionario &DicionarioFicha(const QString &ficha);
 inline const QString &RetornaTabelaFicha(const QString &ficha) { return DicionarioFicha(ficha).No_Tabela; }
+// The greatest amount that the record of a ficha holds in a column, so that what can be typed can be recorded.
+Money MaiorValor(const QString &ficha, const char *coluna);
 // Title of the open ficha; the second codes of a list ("174C") bear the title of the first.
 QString RetornaTituloFicha();
 // Title of the import window of the open ficha; empty when it has no import of its own.

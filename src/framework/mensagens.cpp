@@ -46,6 +46,8 @@ void Executa(const std::function<void()> &handler)
 {
     try {
         handler();
+    } catch (const MensagemDeRecusa &refusal) {
+        MostraMensagem(refusal.codigo, MessageBox::Error, refusal.valores);
     } catch (const DatabaseError &error) {
         TrataErroExecucao(0, error.text());
     } catch (const std::exception &error) {

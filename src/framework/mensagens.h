@@ -3,6 +3,8 @@
 
 #include <QString>
 #include <QStringList>
+#include <exception>
+#include <functional>
 
 // The coded messages of CB_MENSAGENS. In a text "#1" to "#4" stand for the values and "##" for a line break.
 
@@ -13,6 +15,15 @@ int MostraMensagem(const QString &codigo, int estilo = MessageBox::Error, const 
 // Answer to an error that a retry may cure (drive, file, printer): MessageBox::Retry, or Cancel to give up.
 // The numbers are those of the messages "0990000" and up: 52, 57, 61, 68, 70, 71, 75, 482 ...
 int TrataErroExecucao(int erro, const QString &descricao = {});
+
+// Thrown where something that the user asked for must not be done: inside a transaction it takes everything back. The
+// message tells why; the field is the one to correct.
+struct MensagemDeRecusa : std::exception {
+    explicit MensagemDeRecusa(const QString &codigo, const QString &campo = {}, const QStringList &valores = {})
+        : codigo(codigo), campo(campo), valores(valores) {}
+    QString codigo, campo;
+    QStringList valores;
+};
 
 // Runs a handler and shows what it throws, so that no exception leaves an event handler.
 void Executa(const std::function<void()> &handler);

@@ -2,20 +2,24 @@
 #include "datas.h"
 #include "platform/data/Row.h"
 #include "platform/forms/MessageBox.h"
+#include "tabelas.h"
 #include "texto.h"
 
 #include <QStringList>
-#include <span>
+
+// When a rule is asked: of a row that is typed, of a stored one, of a line of an import file.
+enum Momento { Digitando = 1, Verificando = 2, Importando = 4 };
 
 // Checks are lists of rules in order: the first whose condition holds decides. A rule sees a row, wherever that comes
 // from, and the shared records; it shows and stores nothing. What its code means is up to the reader of the list: a
 // box and the focus while a row is entered, an issue in the verification, a refused line in an import.
 struct Regra {
-    // Message code; four digits follow those of the ficha, whose twins share the list. Empty: the row passes and the
-    // rules after this one are not tried.
+    // Message code. Fichas that share the list have each its own, parted by "|": "0300020|0370020". That which begins
+    // with the ficha counts, or names it ("085:0810035"), else the first. Four digits follow those of the ficha. Empty:
+    // the row passes and the rules after this one are not tried.
     const char *codigo;
     bool (*falha)(const Row &);
-    // Control that gets the focus, by the column it edits or by its own name.
+    // Control that gets the focus, by the column it edits or by its own name. An import names the column's value.
     const char *campo = "";
     // MessageBox::Error and Prossegue refuse the row; after Prossegue the verification still tries the next rules. A
     // milder style tells or asks, and goes on with the next rule unless cancelled.
@@ -24,23 +28,72 @@ struct Regra {
     QStringList (*valores)(const Row &) = nullptr;
     // Finds the code itself, where a table or a validator tells it and "codigo" is but one of several.
     QString (*codigoAchado)(const Row &) = nullptr;
+    // Where the issue is, when that is not the place of the row.
+    QString (*lugar)(const Row &) = nullptr;
+    int momentos = Digitando | Verificando | Importando;
 };
-using Regras = std::span<const Regra>;
+// A rule counts everywhere; these mark the few that don't.
+constexpr Regra Quando(int momentos, Regra regra) { regra.momentos = momentos; return regra; }
+constexpr Regra AoDigitar(Regra regra) { return Quando(Digitando, regra); }
+constexpr Regra AoVerificar(Regra regra) { return Quando(Verificando, regra); }
+constexpr Regra AoImportar(Regra regra) { return Quando(Importando, regra); }
+// The same for all rules of a list: AoDigitar(std::to_array<Regra>({...}))
+template <size_t n> constexpr std::array<Regra, n> AoDigitar(std::array<Regra, n> regras)
+{
+    for (Regra &regra : regras)
+        regra.momentos = Digitando;
+    return regras;
+}
 constexpr int Prossegue = MessageBox::Warning;
 
-// The code of a rule that the row breaks.
-inline QString CodigoDaFalha(const Regra &regra, const Row &row)
+// A list of rules. Most say no more than the first thing that is wrong with a row.
+struct Regras : std::span<const Regra> {
+    using span::span;
+    bool todas = false;     // the verification and an import tell everything that is wrong, as if all were Prossegue
+};
+constexpr Regras TentaTodas(Regras regras) { regras.todas = true; return regras; }
+
+// The rules that the rows of some fichas must pass, whoever asks: their form, the verification and an import. A ficha
+// with several such lists is judged by each of them.
+struct RegrasFicha {
+    const char *fichas;             // "029 036"
+    Regras regras;
+};
+std::vector<Regras> RegrasDaFicha(const QString &ficha);
+
+// One list made of several, for fichas that have some rules in common: each is a std::to_array<Regra>({...}).
+template <size_t... n> constexpr auto Junta(const std::array<Regra, n> &...listas)
 {
-    return regra.codigoAchado ? regra.codigoAchado(row) : QString::fromUtf8(regra.codigo);
+    std::array<Regra, (n + ...)> todas{};
+    auto *destino = todas.data();
+    ((destino = std::copy(listas.begin(), listas.end(), destino)), ...);
+    return todas;
 }
 
+// The code of a rule that a row of the ficha breaks.
+QString CodigoDaFalha(const Regra &regra, const Row &row, const QString &ficha);
+
 // The first rule that the row breaks, from a place of the list on; null when it passes.
-inline const Regra *PrimeiraFalha(Regras regras, const Row &row, size_t from = 0)
+inline const Regra *PrimeiraFalha(Regras regras, const Row &row, size_t from = 0, Momento momento = Digitando)
 {
     for (size_t i = from; i < regras.size(); ++i)
-        if (regras[i].falha(row))
+        if (regras[i].momentos & momento && regras[i].falha(row))
             return *regras[i].codigo ? &regras[i] : nullptr;
     return nullptr;
+}
+
+// Hands over each rule that a stored or imported row breaks, up to the first that refuses it. True when one did.
+template <class Visitor> bool CadaFalha(Regras regras, const Row &row, Momento momento, Visitor &&visita)
+{
+    bool refused = false;
+    for (const Regra *failure = PrimeiraFalha(regras, row, 0, momento); failure;
+         failure = PrimeiraFalha(regras, row, size_t(failure - regras.data()) + 1, momento)) {
+        visita(*failure);
+        refused |= failure->estilo == MessageBox::Error;
+        if (refused && !regras.todas)
+            break;
+    }
+    return refused;
 }
 
 // Shows the messages of the rules that a row of the open ficha breaks, until one refuses it: an error, or a question

@@ -23,7 +23,7 @@
 //     };
 //     extern const std::span<const FichaImpressa> ImpressaoSaldoNegativo = fichas;
 //
-// and name that list in src/program/impressao.cpp. All the rest is done here: pages with their headings, rows that are
+// and name that list in the FamiliaCredito of the folder. All the rest is done here: pages with their headings, rows that are
 // not cut in two, long texts in several lines, amounts in one column, progress and Cancel.
 //
 // The functions in the tables see the row that is printed, and the document and its credit in gDeclaracao and gCredito.

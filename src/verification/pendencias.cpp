@@ -25,17 +25,15 @@ void GravaPendencia(const Pendencia &p)
 
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
 {
-    for (const Regra *falha = PrimeiraFalha(regras, row); falha;
-         falha = PrimeiraFalha(regras, row, falha - regras.data() + 1)) {
+    return CadaFalha(regras, row, Verificando, [&](const Regra &failure) {
         Pendencia pendencia = lugar;
-        pendencia.codigo += CodigoDaFalha(*falha, row);
-        if (falha->valores)
-            pendencia.valores = falha->valores(row);
+        pendencia.codigo = CodigoDaFalha(failure, row, lugar.ficha);
+        if (failure.valores)
+            pendencia.valores = failure.valores(row);
+        if (failure.lugar)
+            pendencia.local = failure.lugar(row);
         GravaPendencia(pendencia);
-        if (falha->estilo == MessageBox::Error)
-            return true;
-    }
-    return false;
+    });
 }
 
 Query LinhasDaFicha(const QString &ficha, const QString &ordem)
@@ -52,14 +50,18 @@ Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &ro
         .formato = u"01"_s};
 }
 
-void VerificaLinhas(const QString &ficha, Regras regras, const QString &semLinhas)
+void VerificaLinhas(const QString &ficha, const QString &semLinhas)
+{
+    VerificaLinhas(ficha, RegrasDaFicha(ficha), semLinhas);
+}
+
+void VerificaLinhas(const QString &ficha, const std::vector<Regras> &regras, const QString &semLinhas)
 {
     Query row = LinhasDaFicha(ficha, u"N"_s);
-    if (!row.next()) {
+    bool any = false;
+    for (; row.next(); any = true)
+        for (Regras rules : regras)
+            GravaFalhas(rules, row, LugarDaLinha(u"02"_s, ficha, row));
+    if (!any && !semLinhas.isEmpty())
         GravaPendencia({.ficha = ficha, .codigo = semLinhas});
-        return;
-    }
-    do
-        GravaFalhas(regras, row, LugarDaLinha(u"02"_s, ficha, row));
-    while (row.next());
 }

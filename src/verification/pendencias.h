@@ -21,13 +21,14 @@ struct Pendencia {
 void GravaPendencia(const Pendencia &pendencia);
 
 // Tries a chain of rules on a row and stores its failures at the given place: up to the first that refuses the row, for
-// a rule of a milder style lets the chain go on. The codes of the rules are added to that of the place, so that fichas
-// with the same rules share one list. True when the row was refused.
+// a rule of a milder style lets the chain go on. True when the row was refused.
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar);
 
 // The rows of the open document in the table of a ficha; those of a list in the order of "N".
 Query LinhasDaFicha(const QString &ficha, const QString &ordem = u"1"_s);
 // Place of an issue in a row of a list: "Linha: 03".
 Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &row);
-// Checks each row of the open document in a list ficha of the credit. A list without rows gets a message of its own.
-void VerificaLinhas(const QString &ficha, Regras regras, const QString &semLinhas);
+// Checks each row of the open document in a list ficha of the credit by the rules of the ficha, or by others. A list
+// without rows may get a message of its own.
+void VerificaLinhas(const QString &ficha, const QString &semLinhas = {});
+void VerificaLinhas(const QString &ficha, const std::vector<Regras> &regras, const QString &semLinhas = {});

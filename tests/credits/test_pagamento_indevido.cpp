@@ -1,6 +1,6 @@
 #include "support/Uso.h"
 
-#include "credits/PagamentoIndevido.h"
+#include "entry/GradeDetalhe.h"
 
 static QVariant stored(const char *column, const char *table)
 {
@@ -19,7 +19,7 @@ private slots:
         gBancoDados.execute(
             u"INSERT INTO DEBITO (Id_Declaracao, In_Grupo_Tributo, Va_Total_Debito) VALUES (?, '02', 5000)"_s,
             {gDeclaracao.Id_Declaracao});
-        Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
+        Uso form = Uso::abre(u"025"_s);
         QVERIFY(!form.campo(u"TDBNVa_Selic_Acumulada"_s).isEditable());
         form.digita(u"TDBNVa_Credito_Inicial"_s, u"15000,00"_s).digita(u"TDBNVa_Credito"_s, u"12345.67"_s);
         QCOMPARE(form.foco(), u"TDBNVa_Credito_Inicial"_s);
@@ -32,7 +32,7 @@ private slots:
     void oldPaymentTakesATypedRate()
     {
         NovoDocumento({}, Valores("Da_Arrecadacao=31121997"));
-        Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
+        Uso form = Uso::abre(u"025"_s);
         form.digita(u"TDBNVa_Credito"_s, u"1000"_s).digita(u"TDBNVa_Selic_Acumulada"_s, u"10"_s);
         QCOMPARE(form.texto(u"TDBNVa_Credito_Atualizado"_s), u"1.100,00"_s);
     }
@@ -41,7 +41,7 @@ private slots:
     {
         NovoDocumento(Valores("Co_Tipo_Documento=02"),
                       Valores("In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Percentual_Sucedida=33.33"));
-        Uso form = Uso::abre<frmInfCredPagamentoIndevido>(u"025"_s);
+        Uso form = Uso::abre(u"025"_s);
         form.digita(u"TDBNVa_Credito_Inicial"_s, u"0,05"_s).digita(u"TDBNVa_Credito"_s, u"1000"_s);
         QCOMPARE(form.texto(u"TDBNVa_Credito_Sucedida"_s), u"0,02"_s);
         QCOMPARE(form.texto(u"TDBNVa_Pedido_Restituicao"_s), u"1.000,00"_s);
@@ -50,7 +50,7 @@ private slots:
     void oneCommonDarf()
     {
         NovoDocumento();
-        Uso form = Uso::abre<ListaDARF>(u"026A"_s);
+        Uso form = Uso::abre(u"026A"_s);
         QCOMPARE(form.foco(), u"cmdIncluir"_s);
         form.clica(u"cmdIncluir"_s);
         QCOMPARE(form.foco(), u"TDBMDa_Periodo_Apuracao"_s);
@@ -93,7 +93,7 @@ private slots:
     {
         NovoDocumento(Valores("Co_Tipo_Contribuinte=02, Nu_CPF_CNPJ=52998224725"),
                       Valores("Co_Tipo_Darf=03, In_Exercicio=2019, In_Grupo_Tributo=01, Co_Receita=0211"));
-        Uso form = Uso::abre<ListaDARF>(u"026C"_s);
+        Uso form = Uso::abre(u"026C"_s);
         for (const auto &month : {u"0430"_s, u"0531"_s}) {
             form.clica(u"cmdIncluir"_s);
             QCOMPARE(form.texto(u"TDBMNu_CPF_CNPJ_Pagamento"_s), u"529.982.247-25"_s);
@@ -109,7 +109,7 @@ private slots:
     void aRowThatCannotBeStoredStaysOnTheScreen()
     {
         NovoDocumento({}, Valores("Co_Tipo_Darf=04, Nu_Darf_Numerado=07011901512345670"));
-        Uso form = Uso::abre<ListaDARF>(u"026D"_s);
+        Uso form = Uso::abre(u"026D"_s);
         form.clica(u"cmdIncluir"_s)
             .digita(u"TDBMDa_Vencimento"_s, u"31012019"_s)
             .digita(u"TDBNVa_Total_Darf"_s, u"100"_s);

@@ -27,7 +27,7 @@ class TestGradeDetalhe : public QObject {
                 .colunas = {{"Nu_CNPJ_CEI"}, {"In_Ano_Mes_Competencia", u"Competência"_s},
                             {"Va_Contribuicao_Descontada"}},
                 .limite = 2, .altera = true, .primeiro = "Nu_CNPJ_CEI", .alteravel = "Va_Contribuicao_Descontada",
-                .regras = rules};
+                .regras = {rules}};
     }
 
 private slots:

@@ -27,7 +27,6 @@ private slots:
     {
         if (!Printer::names().isEmpty())
             QSKIP("prints on paper");
-        LigaImpressao();
     }
     void init() { gBancoDados.execute(u"DELETE FROM DECLARACAO"_s); }
 

@@ -2,6 +2,7 @@
 
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
+#include "program/program.h"
 
 void NovoBanco(const QString &arquivo)
 {
@@ -15,6 +16,7 @@ void NovoBanco(const QString &arquivo)
 
 Banco::Banco()
 {
+    [[maybe_unused]] static const bool linked = (LigaFamilias(), true);
     MessageBox::takeShown();        // from here on a box needs an answer of the test
     NovoBanco(m_folder.filePath(u"ZUNKELTA69.db"_s));
 }

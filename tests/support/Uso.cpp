@@ -1,7 +1,20 @@
 #include "Uso.h"
 
+#include "framework/dicionario.h"
+#include "program/program.h"
+
 #include <QAbstractButton>
 #include <QComboBox>
+
+Uso Uso::abre(const QString &ficha)
+{
+    gFicha = ficha;
+    const QString name = DicionarioFicha(ficha).Nome_Form_No;
+    for (const FormaPorNome &form : Formas())
+        if (name == QLatin1String(form.nome))
+            return Uso(form.cria(nullptr));
+    qFatal("%s has no form", qPrintable(name));
+}
 
 Uso::Uso(QWidget *janela) : m_guard(new FocusGuard), m_window(janela)
 {

@@ -13,6 +13,8 @@ public:
         gFicha = ficha;
         return Uso(new Form);
     }
+    // The same for a ficha whose form is one of the program's table.
+    static Uso abre(const QString &ficha);
     explicit Uso(QWidget *janela);
     // A window that is shown already and belongs to others.
     explicit Uso(QWidget &janela);

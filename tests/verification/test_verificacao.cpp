@@ -283,20 +283,19 @@ private slots:
         person[u"Nu_CPFCNPJ_Beneficiario"_s] = u"11144477735"_s;
         const struct {
             QString ficha, tabela;
-            void (*verifica)(const QString &);
             Colunas valida;
         } checks[] = {
-            {u"002A"_s, u"DADOS_BANCARIOS"_s, Verifica_Ficha_Beneficiarios_Liquidacao, beneficiary},
-            {u"002B"_s, u"DADOS_BANCARIOS"_s, Verifica_Ficha_Outros_Beneficiarios, person},
-            {u"003A"_s, u"RESPONSAVEL_PJ"_s, Verifica_Ficha_Representante,
+            {u"002A"_s, u"DADOS_BANCARIOS"_s, beneficiary},
+            {u"002B"_s, u"DADOS_BANCARIOS"_s, person},
+            {u"003A"_s, u"RESPONSAVEL_PJ"_s,
                 Valores("No_Representante=Ana, Nu_CPF_Representante=11144477735, No_Responsavel=Rui, "
                         "Nu_CPF_Responsavel=11144477735")},
-            {u"003B"_s, u"REPRESENTANTE_PF"_s, Verifica_Ficha_Representante_PF,
+            {u"003B"_s, u"REPRESENTANTE_PF"_s,
                 Valores("No_Representante=Ana, Nu_CPF_Responsavel=11144477735")},
-            {u"026A"_s, u"PAGAMENTO_INDEVIDO_DARF"_s, Verifica_Ficha_DARF_Pagamento_Indevido, payment},
-            {u"026B"_s, u"PAGAMENTO_INDEVIDO_DARF_SIMPLES"_s, Verifica_Ficha_DARF_Simples_Pagamento_Indevido, simples},
-            {u"026C"_s, u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s, Verifica_Ficha_DARF_IRPF_Pagamento_Indevido, quota},
-            {u"026D"_s, u"PAGAMENTO_INDEVIDO_DARF_NUMERADO"_s, Verifica_Ficha_DARF_Numerado_Pagamento_Indevido,
+            {u"026A"_s, u"PAGAMENTO_INDEVIDO_DARF"_s, payment},
+            {u"026B"_s, u"PAGAMENTO_INDEVIDO_DARF_SIMPLES"_s, simples},
+            {u"026C"_s, u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s, quota},
+            {u"026D"_s, u"PAGAMENTO_INDEVIDO_DARF_NUMERADO"_s,
                 numbered},
         };
         QFETCH(QString, ficha);
@@ -312,7 +311,7 @@ private slots:
             row[u"Id_Declaracao"_s] = id;
             Insere(check->tabela, row);
         }
-        check->verifica(ficha);
+        VerificaFicha(ficha);
         QTEST(issues(), "mensagens");
     }
 
@@ -454,7 +453,7 @@ private slots:
         Insere(u"PAGAMENTO_INDEVIDO_DARF"_s,
             {{u"Id_Declaracao"_s, id}, {u"Va_Total"_s, 900},
                 {u"Co_Receita"_s, credito.value(u"Co_Receita"_s, u"2089"_s)}});
-        Verifica_Ficha_Credito_Pagamento_Indevido(u"025"_s);
+        VerificaFicha(u"025"_s);
         QTEST(issues(), "mensagens");
     }
 };

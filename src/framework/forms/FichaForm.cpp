@@ -1,6 +1,7 @@
 #include "FichaForm.h"
 
 #include "framework/dicionario.h"
+#include "framework/formulas.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
@@ -29,6 +30,14 @@ std::function<QString(const QVariant &)> pelaMascara(const QString &formato)
         // A field of companies may hold the number of a person.
         return mask.isEmpty() ? FormataCpfCnpjCei(text) : FormataMascara(text, mask);
     };
+}
+
+QList<Opcao> opcoesDoCampo(const Campo &campo)
+{
+    if (campo.opcoes)
+        return campo.opcoes();
+    return *campo.fonte ? OpcoesCombo(QString::fromLatin1(campo.fonte), QString::fromUtf8(campo.condicao))
+                        : QList<Opcao>();
 }
 
 } // namespace
@@ -89,11 +98,15 @@ void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
     for (const Painel &painel : paineis) {
         QWidget *box = *painel.titulo ? new QGroupBox(QString::fromUtf8(painel.titulo), this) : new QWidget(this);
         box->setObjectName(QString::fromLatin1(painel.nome));
-        auto *flow = new FlowLayout(box);
+        if (painel.colunas.isEmpty()) {
+            auto *flow = new FlowLayout(box);
+            for (const Campo &campo : painel.campos)
+                flow->addWidget(cria(campo, dados));
+        } else {
+            montaTabela(painel, box, dados);
+        }
         if (!*painel.titulo)
-            flow->setContentsMargins(0, 0, 0, 0);
-        for (const Campo &campo : painel.campos)
-            flow->addWidget(cria(campo, dados));
+            box->layout()->setContentsMargins(0, 0, 0, 0);
         if (*painel.dentro)
             this->painel(QString::fromLatin1(painel.dentro)).layout()->addWidget(box);
         else
@@ -101,9 +114,36 @@ void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
     }
 }
 
+void FichaForm::montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados)
+{
+    auto *table = new QGridLayout(caixa);
+    const auto heading = [&](const QString &text, int row, int column, Qt::Alignment side) {
+        auto *label = new QLabel(text, caixa);
+        label->setWordWrap(true);
+        table->addWidget(label, row, column, side | Qt::AlignVCenter);
+    };
+    const int columns = int(painel.colunas.size()) - 1;
+    for (int column = 0; column <= columns; ++column)
+        heading(painel.colunas[column], 0, column, column ? Qt::AlignRight : Qt::AlignLeft);
+    for (int i = 0; i < int(painel.campos.size()); ++i) {
+        Campo field = painel.campos[i];
+        const int row = 1 + i / columns, column = 1 + i % columns;
+        const QString text = QString::fromUtf8(std::exchange(field.rotulo, ""));
+        if (column == 1)
+            heading(text, row, 0, Qt::AlignLeft);
+        Field *made = cria(field, dados);
+        made->editor()->setAccessibleName(text + u' ' + painel.colunas[column]);
+        table->addWidget(made, row, column, Qt::AlignRight);
+    }
+    table->setColumnStretch(0, 1);
+}
+
 Field *FichaForm::cria(const Campo &campo, DataControl &dados)
 {
-    const QString label = QString::fromUtf8(campo.rotulo), format = QString::fromUtf8(campo.formato);
+    const QString label = QString::fromUtf8(campo.rotulo);
+    const QString format = !campo.raiz ? QString::fromUtf8(campo.formato)
+        : gDeclaracao.pessoaJuridica() ? MascaraCnpjEstabelecimento(RaizCnpjCredito()) : QString::fromLatin1(MascaraCPF);
+    const QString table = dados.rows().source().table;
     Field *field = nullptr;
     int width = campo.largura;
     const auto widthOr = [&](int usual) { width = width ? width : usual; };
@@ -119,7 +159,7 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
         break;
     case Valor: {
         const int decimals = format.isEmpty() ? 2 : format.section(u' ', 0, 0).toInt();
-        auto *number = new NumberField(label, decimals, MaxMoney, this);
+        auto *number = new NumberField(label, decimals, MaiorValor(gFicha, campo.coluna), this);
         if (const QString unit = format.section(u' ', 1); !unit.isEmpty())
             number->setSuffix(u' ' + unit);
         field = number;
@@ -130,7 +170,7 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
     case Correio: {
         int length = format.toInt();
         if (length == 0)
-            for (const Column &column : gBancoDados.columns(dados.rows().source().table))
+            for (const Column &column : gBancoDados.columns(table))
                 if (column.name.compare(campo.coluna, Qt::CaseInsensitive) == 0)
                     length = column.size;
         field = new TextField(label, length, campo.tipo == Correio ? Characters::Email : Characters::FreeText, this);
@@ -140,8 +180,8 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
     case Combo: {
         auto *combo = new ComboField(label, this);
         field = combo;
-        if (*campo.fonte)
-            carregaCombo(*combo, OpcoesCombo(QString::fromLatin1(campo.fonte), QString::fromUtf8(campo.condicao)));
+        if (const QList<Opcao> options = opcoesDoCampo(campo); !options.isEmpty())
+            carregaCombo(*combo, options);
         if (width || combo->count() == 0)
             width = (width ? width : 16) + 4;
         break;
@@ -166,15 +206,13 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
         field->bind(&dados, campo.coluna);
     field->setEditable(*campo.grupo);
     m_grupos.insert(QString::fromLatin1(campo.grupo), field);
-    const QByteArray total = campo.total;
-    if (!total.isEmpty()) {
-        m_parcelas[total].append(field);
-        connect(field, &Field::edited, this, [this, total] { Executa([&] { soma(total); }); });
-    }
-    if (campo.aoSair || campo.aoCompletar || !total.isEmpty())
-        field->leaving = [this, field, first = campo.aoCompletar, check = campo.aoSair, total] {
+    const bool counted = !table.isEmpty() && EntraEmFormula(table, campo.coluna);
+    if (counted)
+        connect(field, &Field::edited, this, [&dados] { Executa([&] { calcula(dados); }); });
+    if (campo.aoSair || campo.aoCompletar || counted)
+        field->leaving = [this, field, &dados, first = campo.aoCompletar, check = campo.aoSair, counted] {
             return (!first || confere(*field, first)) && (!check || confere(*field, check))
-                && (total.isEmpty() || cabeNoTotal(*field, total));
+                && (!counted || cabeNosTotais(*field, dados));
         };
     m_campos.append(field);
     return field;
@@ -193,25 +231,22 @@ bool FichaForm::confere(Field &field, Critica critica)
     return true;
 }
 
-bool FichaForm::soma(const QByteArray &total)
+bool FichaForm::calcula(DataControl &dados)
 {
-    Money sum;
-    for (const Field *part : m_parcelas[total])
-        sum += part->money();
-    if (sum > MaxMoney)
-        return false;
-    daCredito.setValue(total, sum);
-    return true;
+    return CalculaValores(dados.rows().source().table, dados.rows(), [&](const QByteArray &column, Money amount) {
+        if (dados.rows().money(column) != amount)
+            dados.setValue(column, amount);
+    });
 }
 
-bool FichaForm::cabeNoTotal(Field &parte, const QByteArray &total)
+bool FichaForm::cabeNosTotais(Field &parcela, DataControl &dados)
 {
-    if (soma(total))
+    if (calcula(dados))
         return true;
     MostraMensagem(u"0005500"_s);
-    parte.setValue(Money());
-    soma(total);
-    foca(parte.objectName());
+    parcela.setValue(Money());
+    calcula(dados);
+    foca(parcela.objectName());
     return false;
 }
 
@@ -241,8 +276,15 @@ void FichaForm::foca(const QString &nome)
         return;
     }
     Field *field = &campo(nome);
-    if (const QList<Field *> parts = m_parcelas.value(field->column()); !parts.isEmpty())
-        field = parts.first();
+    if (!field->isEditable()) {
+        const QByteArray part = PrimeiraParcela(daCredito.rows().source().table, field->column());
+        const auto from = std::ranges::find(m_campos, part.isEmpty() ? field : &campo(QString::fromLatin1(part)));
+        const auto open = [](const Field *f) { return f->isEditable() && f->isVisible(); };
+        const auto next = std::find_if(from, m_campos.end(), open);
+        if (next == m_campos.end())
+            return;
+        field = *next;
+    }
     field->editor()->setFocus();
     field->selectAll();
 }
@@ -303,10 +345,14 @@ std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
     if (*campo.formato)
         return pelaMascara(QString::fromUtf8(campo.formato));
     QHash<QString, QString> names;
-    if (*campo.fonte)
-        for (const Opcao &option : OpcoesCombo(QString::fromLatin1(campo.fonte), QString::fromUtf8(campo.condicao)))
-            names.insert(option.codigo, option.texto);
+    for (const Opcao &option : opcoesDoCampo(campo))
+        names.insert(option.codigo, option.texto);
     return [names](const QVariant &value) { return names.value(value.toString(), value.toString()); };
+}
+
+void FichaForm::oferece(const QString &combo, const QList<Opcao> &opcoes) const
+{
+    carregaCombo(campo<ComboField>(combo), opcoes);
 }
 
 void FichaForm::carregaCombo(ComboField &combo, const QList<Opcao> &opcoes)

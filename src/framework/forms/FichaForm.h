@@ -50,8 +50,9 @@ struct Campo {
     Critica aoSair = nullptr;   // checks a value before the focus leaves it
     Critica aoCompletar = nullptr;      // checks it as soon as the mask is full; null: aoSair does
     const char *naGrade = nullptr;      // title in the list of rows, where it is not the label; empty: not listed
-    const char *total = "";     // column that adds up this amount and the others with the same total
     const char *dica = "";      // tool tip
+    bool raiz = false;          // the number of the credit's holder: of a company only its end is typed
+    QList<Opcao> (*opcoes)() = nullptr;         // choices of a combo that are found when the form opens
 
     Campo emGrupo(const char *nome) const { Campo c = *this; c.grupo = nome; return c; }
     Campo fechado() const { return emGrupo(""); }
@@ -64,7 +65,8 @@ struct Campo {
         return c;
     }
     Campo tituloNaGrade(const char *titulo) const { Campo c = *this; c.naGrade = titulo; return c; }
-    Campo somadoEm(const char *coluna) const { Campo c = *this; c.total = coluna; return c; }
+    Campo daRaiz() const { Campo c = *this; c.raiz = true; return c; }
+    Campo comOpcoes(QList<Opcao> (*acha)()) const { Campo c = *this; c.opcoes = acha; return c; }
 };
 
 // Fields in rows from left to right, with a frame when there is a title.
@@ -73,6 +75,9 @@ struct Painel {
     const char *titulo = "";
     std::vector<Campo> campos = {};
     const char *dentro = "";    // name of an earlier panel that holds this one
+    // Headings of a table of fields, the first above the headings of its rows: each row begins with the label of its
+    // first field.
+    QStringList colunas = {};
 
     // Its fields are only for reading.
     void fecha()
@@ -106,8 +111,15 @@ public:
     virtual void atualiza() { daCredito.reread(); }
     // Puts the focus where work begins.
     virtual void comeca();
-    // Gives the focus to the control that a rule names; to the first part of a total.
+    // Gives the focus to the control that a rule names; where that is closed, to the first part of a computed amount, or
+    // to the next field that is open.
     void foca(const QString &nome);
+
+    // For the behaviour that a ficha has of its own: a value of the row that is edited, the choices of a combo, fields of
+    // a group that open or close.
+    template <class T> void poe(const char *coluna, const T &valor) { daCredito.setValue(coluna, valor); }
+    void oferece(const QString &combo, const QList<Opcao> &opcoes) const;
+    void abreGrupo(const QString &grupo, bool aberto);
 
 signals:
     void navegacao(bool livre);
@@ -129,8 +141,6 @@ protected:
     virtual void armazena() { daCredito.store(); }
     void mostraTitulo(const QString &complemento = {});
     void mudaEstado(Estado estado);
-    // Opens the fields of a group for typing, or closes them.
-    void abreGrupo(const QString &grupo, bool aberto);
     static void carregaCombo(ComboField &combo, const QList<Opcao> &opcoes);
     // Runs the rules over the row; shows the message of the first failure and gives its field the focus.
     bool passa(Regras regras, const Row &row);
@@ -146,14 +156,14 @@ protected:
 
 private:
     Field *cria(const Campo &campo, DataControl &dados);
+    void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
     bool confere(Field &field, Critica critica);
-    // Brings a total up to date with its parts; false when it is greater than an amount can be.
-    bool soma(const QByteArray &total);
-    bool cabeNoTotal(Field &parte, const QByteArray &total);
+    // Brings the computed amounts of the row up to date; false when one is greater than an amount can be.
+    static bool calcula(DataControl &dados);
+    bool cabeNosTotais(Field &parcela, DataControl &dados);
     QLabel *m_titulo;
     QList<Field *> m_campos;
     QMultiHash<QString, Field *> m_grupos;
-    QHash<QByteArray, QList<Field *>> m_parcelas;       // by their total
     Estado m_estado = Grade;
     bool m_armazenando = false;
 };

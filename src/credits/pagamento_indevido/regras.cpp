@@ -1,6 +1,6 @@
-#include "regras_darf.h"
+#include "pagamento_indevido.h"
 
-#include "condicoes.h"
+#include "entry/condicoes.h"
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
 
@@ -61,112 +61,91 @@ bool compensacaoDesde2009(const Row &row)
 }
 template <Coluna receitas> constexpr auto naoCompensavel = Todas<Um<"Co_Receita", receitas>, compensacaoDesde2009>;
 
-constexpr Regra comum[] = {
+constexpr auto receitas = std::to_array<Regra>({
+    {"0250050", naoCompensavel<"9113 9126">, "Co_Receita"},
+    {"0250060", naoCompensavel<"7042 7093 7114 7122 7288">, "Co_Receita"},
+    {"0250070", naoCompensavel<"0830 0842 1927 1919">, "Co_Receita"},
+    {"0250075", naoCompensavel<"1136 1165 1194 1204 1210 1233 1240">, "Co_Receita"},
+});
+
+// What was confirmed while the row was entered is not asked again.
+constexpr auto comum = Junta(std::to_array<Regra>({
     {"0261010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
+    AoVerificar({"0261020", DataInvalida<"Da_Periodo_Apuracao">}),
     {"0261030", periodoFuturo, "Da_Periodo_Apuracao"},
-    {"0261040", semCnpj, "Nu_CPF_CNPJ_Pagamento"},
-    {"0261050", cnpjInvalido, "Nu_CPF_CNPJ_Pagamento"},
+    {"0261040", semCnpj, "Nu_CPF_CNPJ_Pagamento", Prossegue},
+    {"0261050", cnpjInvalido, "Nu_CPF_CNPJ_Pagamento", Prossegue},
     {"0261090", SemReferencia<"1070">, "Nu_Referencia"},
     {"0261110", SemReferencia<"2050">, "Nu_Referencia"},
     {"0261120", SemReferencia<"4028">, "Nu_Referencia"},
     {"0261125", SemReferencia<"5300">, "Nu_Referencia"},
     {"0261100", referenciaInvalida, "Nu_Referencia"},
+    AoVerificar({"", comReferencia}),
     {"0261105", quotaNoFimDoAno, "Da_Vencimento"},
     {"0261130", Vazio<"Da_Vencimento">, "Da_Vencimento"},
-    {"0261160", Zerado<"Va_Total">, "Va_Principal"},
-    {"0261150", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma},
-    {"0261155", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma},
-    {"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma},
-    {"0261165", MenosDeDezReais<"Va_Total">, "Va_Principal", Confirma},
-    {"0250050", naoCompensavel<"9113 9126">, "Co_Receita"},
-    {"0250060", naoCompensavel<"7042 7093 7114 7122 7288">, "Co_Receita"},
-    {"0250070", naoCompensavel<"0830 0842 1927 1919">, "Co_Receita"},
-    {"0250075", naoCompensavel<"1136 1165 1194 1204 1210 1233 1240">, "Co_Receita"},
-};
+    AoVerificar({"0261140", DataInvalida<"Da_Vencimento">}),
+    {"0261160", Zerado<"Va_Total">, "Va_Total"},
+    AoDigitar({"0261150", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma}),
+    AoDigitar({"0261155", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma}),
+    AoDigitar({"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma}),
+    AoDigitar({"0261165", MenosDeDezReais<"Va_Total">, "Va_Total", Confirma}),
+    AoVerificar({"0261180", Todas<compensacao, Um<"Co_Receita", "7042 7093 7114 7122">>}),
+}), AoDigitar(receitas));
 
 constexpr Regra simples[] = {
     {"0262010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
+    AoVerificar({"0262020", DataInvalida<"Da_Periodo_Apuracao">}),
     {"0262030", periodoFuturo, "Da_Periodo_Apuracao"},
-    {"0261040", semCnpj, "Nu_CPF_CNPJ_Pagamento"},
-    {"0261050", cnpjInvalido, "Nu_CPF_CNPJ_Pagamento"},
+    AoDigitar({"0261040", semCnpj, "Nu_CPF_CNPJ_Pagamento"}),
+    AoDigitar({"0261050", cnpjInvalido, "Nu_CPF_CNPJ_Pagamento"}),
     {"0262040", ZeradoNoSimples<"Va_Receita_Bruta">, "Va_Receita_Bruta"},
     {"0262050", ZeradoNoSimples<"Va_Percentual">, "Va_Percentual"},
-    {"0262060", Zerado<"Va_Total">, "Va_Principal"},
-    {"0262035", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma},
-    {"0262065", MenosDeDezReais<"Va_Total">, "Va_Principal", Confirma},
+    {"0262060", Zerado<"Va_Total">, "Va_Total"},
+    AoDigitar({"0262035", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma}),
+    AoDigitar({"0262065", MenosDeDezReais<"Va_Total">, "Va_Total", Confirma}),
 };
 
 constexpr Regra irpf[] = {
     {"0263010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
+    AoVerificar({"0263020", DataInvalida<"Da_Periodo_Apuracao">}),
     {"0263030", periodoFuturo, "Da_Periodo_Apuracao"},
     {"0263035", periodoDeOutroExercicio, "Da_Periodo_Apuracao"},
     {"0263070", Vazio<"Da_Vencimento">, "Da_Vencimento"},
-    {"0263100", Zerado<"Va_Total">, "Va_Principal"},
-    {"0263105", MenosDeDezReais<"Va_Total">, "Va_Principal", Confirma},
+    AoVerificar({"0263080", DataInvalida<"Da_Vencimento">}),
+    {"0263100", Zerado<"Va_Total">, "Va_Total"},
+    AoDigitar({"0263105", MenosDeDezReais<"Va_Total">, "Va_Total", Confirma}),
     {"0263110", Vazio<"Da_Arrecadacao">, "Da_Arrecadacao"},
-    {"0263130", arrecadacaoAntesDoPeriodo, "Da_Arrecadacao", Confirma},
-    {"0263140", arrecadacaoAntesDoVencimento, "Da_Arrecadacao", Confirma},
-    {"0263090", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma},
+    AoVerificar({"0263120", DataInvalida<"Da_Arrecadacao">}),
+    AoDigitar({"0263130", arrecadacaoAntesDoPeriodo, "Da_Arrecadacao", Confirma}),
+    AoDigitar({"0263140", arrecadacaoAntesDoVencimento, "Da_Arrecadacao", Confirma}),
+    AoDigitar({"0263090", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma}),
 };
-
-constexpr Regra numerado[] = {
-    {"0261130", Vazio<"Da_Vencimento">, "Da_Vencimento"},
-    {"0261160", Zerado<"Va_Total_Darf">, "Va_Total_Darf"},
-    {"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma},
-    {"0261165", MenosDeDezReais<"Va_Total_Darf">, "Va_Total_Darf", Confirma},
-};
+// The quotas of a person's income tax
+bool pagoDepois(const Row &row)
+{
+    return !gDeclaracao.retificadora() && gCredito.Pagamento.In_Grupo_Tributo == "01"
+        && Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia());
+}
+constexpr Regra arrecadacao[] = {AoVerificar({"0263155", pagoDepois})};
 
 template <bool retificadora> bool emitidoDepois(const Row &row)
 {
     return gDeclaracao.retificadora() == retificadora
         && DarfNumeradoDepoisDe(row.text("Nu_Darf_Numerado"), gDeclaracao.dataReferencia());
 }
-
-constexpr Regra comumGravado[] = {
-    {"0261010", Vazio<"Da_Periodo_Apuracao">},
-    {"0261020", DataInvalida<"Da_Periodo_Apuracao">},
-    {"0261030", periodoFuturo},
-    {"0261040", semCnpj, "", Prossegue},
-    {"0261050", cnpjInvalido, "", Prossegue},
-    {"0261090", SemReferencia<"1070">},
-    {"0261110", SemReferencia<"2050">},
-    {"0261120", SemReferencia<"4028">},
-    {"0261125", SemReferencia<"5300">},
-    {"0261100", referenciaInvalida},
-    {"", comReferencia},
-    {"0261105", quotaNoFimDoAno},
-    {"0261130", Vazio<"Da_Vencimento">},
-    {"0261140", DataInvalida<"Da_Vencimento">},
-    {"0261160", Zerado<"Va_Total">},
-    {"0261180", Todas<compensacao, Um<"Co_Receita", "7042 7093 7114 7122">>},
+constexpr Regra numerado[] = {
+    AoDigitar({"0261130", Vazio<"Da_Vencimento">, "Da_Vencimento"}),
+    AoDigitar({"0261160", Zerado<"Va_Total_Darf">, "Va_Total_Darf"}),
+    AoDigitar({"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma}),
+    AoDigitar({"0261165", MenosDeDezReais<"Va_Total_Darf">, "Va_Total_Darf", Confirma}),
+    AoVerificar({"0263185", emitidoDepois<false>}),
+    AoVerificar({"0263190", emitidoDepois<true>}),
 };
 
-constexpr Regra simplesGravado[] = {
-    {"0262010", Vazio<"Da_Periodo_Apuracao">},
-    {"0262020", DataInvalida<"Da_Periodo_Apuracao">},
-    {"0262030", periodoFuturo},
-    {"0262040", ZeradoNoSimples<"Va_Receita_Bruta">},
-    {"0262050", ZeradoNoSimples<"Va_Percentual">},
-    {"0262060", Zerado<"Va_Total">},
-};
-
-constexpr Regra irpfGravado[] = {
-    {"0263010", Vazio<"Da_Periodo_Apuracao">},
-    {"0263020", DataInvalida<"Da_Periodo_Apuracao">},
-    {"0263030", periodoFuturo},
-    {"0263035", periodoDeOutroExercicio},
-    {"0263070", Vazio<"Da_Vencimento">},
-    {"0263080", DataInvalida<"Da_Vencimento">},
-    {"0263100", Zerado<"Va_Total">},
-    {"0263110", Vazio<"Da_Arrecadacao">},
-    {"0263120", DataInvalida<"Da_Arrecadacao">},
-};
-
-constexpr Regra numeradoGravado[] = {{"0263185", emitidoDepois<false>}, {"0263190", emitidoDepois<true>}};
+constexpr RegrasFicha regras[] = {
+    {"026A", comum}, {"026B", simples}, {"026C", irpf}, {"026C", arrecadacao}, {"026D", numerado}};
 
 } // namespace
 
-const Regras CriticaDARF = comum, CriticaDARFSimples = simples, CriticaDARFIRPF = irpf, CriticaDARFNumerado = numerado;
-const Regras ReceitasNaoCompensaveis = Regras(comum).last(4);
-const Regras VerificacaoDARF = comumGravado, VerificacaoDARFSimples = simplesGravado, VerificacaoDARFIRPF = irpfGravado,
-    VerificacaoDARFNumerado = numeradoGravado;
+const Regras ReceitasNaoCompensaveis = receitas;
+extern const std::span<const RegrasFicha> RegrasPagamentoIndevido = regras;

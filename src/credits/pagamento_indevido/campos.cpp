@@ -1,6 +1,5 @@
-#include "PagamentoIndevido.h"
+#include "pagamento_indevido.h"
 
-#include "entry/regras_darf.h"
 #include "framework/datas.h"
 #include "framework/forms/criticas.h"
 #include "framework/registros.h"
@@ -40,20 +39,6 @@ std::vector<Painel> origem()
     return panels;
 }
 
-} // namespace
-
-frmInfCredPagamentoIndevido::frmInfCredPagamentoIndevido(QWidget *parent)
-    : CabecalhoCredito(CabecalhoCreditoOriginal({
-        .painel = "PicPagamento", .campo = "TDBNVa_Credito_Inicial", .coluna = "Va_Credito_Inicial",
-        .rotulo = "Valor Original do Crédito Inicial",
-        .selicCalculada = selicCalculada(),
-        .rotuloUtilizado = "Total do Crédito Original Utilizado neste Documento",
-        .rotuloDebitos = "Total dos débitos deste Documento"}, origem()), parent)
-{
-}
-
-namespace {
-
 Falha periodo(const Field &campo, const FichaForm &) { return Critica_Data(campo.value().toString(), "0005170"); }
 
 Falha periodoDigitado(const Field &campo, const FichaForm &form)
@@ -84,7 +69,7 @@ Campo dataDigitada(const char *nome, const char *coluna, const char *rotulo)
 }
 Campo parcela(const char *nome, const char *coluna, const char *rotulo)
 {
-    return Campo{nome, Valor, coluna, rotulo}.somadoEm("Va_Total");
+    return {nome, Valor, coluna, rotulo};
 }
 const Campo receita = Campo{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}
     .conferido(DoValor<Critica_Codigo_Receita>);
@@ -95,7 +80,7 @@ const CampoDARF documento[] = {
     {"ABC", Campo{"TDBMDa_Periodo_Apuracao", Data, "Da_Periodo_Apuracao", "Período de Apuração"}
         .conferido(periodo, periodoDigitado)},
     {"ABC", Campo{"TDBMNu_CPF_CNPJ_Pagamento", Mascara, "Nu_CPF_CNPJ_Pagamento", "CNPJ",
-                  MascaraCNPJ}.conferido(DoValor<Critica_CNPJ>)},
+                  MascaraCNPJ}.daRaiz().conferido(DoValor<Critica_CNPJ>)},
     {"AC", receita},
     {"B", receita.tituloNaGrade("")},
     {"AC", Campo{"TDBMNu_Referencia", Mascara, "Nu_Referencia", "No. de Referência", "99999999999999999"}
@@ -119,7 +104,7 @@ Painel painelDARF(const char *nome, std::span<const CampoDARF> campos)
     Painel panel{nome};
     for (CampoDARF field : campos) {
         // A person pays for himself.
-        if (QLatin1String(field.campo.coluna) == "Nu_CPF_CNPJ_Pagamento" && !gDeclaracao.pessoaJuridica()) {
+        if (field.campo.raiz && !gDeclaracao.pessoaJuridica()) {
             field.campo = field.campo.fechado();
             field.campo.rotulo = "CPF";
         }
@@ -127,6 +112,35 @@ Painel painelDARF(const char *nome, std::span<const CampoDARF> campos)
             panel.campos.push_back(field.campo);
     }
     return panel;
+}
+
+// Payments of the rural property tax refer to the property by 8 digits.
+void ajustaReferencia(GradeDetalhe &form)
+{
+    const QString code = form.campo(u"Co_Receita"_s).value().toString();
+    if (code.size() != 4)
+        return;
+    const bool property = ExisteRegistro(u"TRIBUTO"_s, u"In_Grupo_Tributo = '06' AND substr(Co_Receita, 1, 4) = ?"_s,
+                                         {code});
+    auto &reference = form.campo<MaskField>(u"Nu_Referencia"_s);
+    if (property && reference.value().toString().size() > 8)
+        reference.setValue(QString());
+    reference.setMask(QString(property ? 8 : 17, u'9'));
+}
+
+// What the credit tells of its payment
+void prepara(GradeDetalhe &form)
+{
+    const TipoCreditoPagamento &payment = gCredito.Pagamento;
+    if (gFicha != u"026C")
+        form.poe("Da_Arrecadacao", payment.Da_Arrecadacao.texto());
+    if (gFicha == u"026D")
+        return form.poe("Nu_Darf_Numerado", payment.Nu_Darf_Numerado.texto());
+    form.poe("Co_Receita", payment.Co_Receita.texto());
+    if (!gDeclaracao.pessoaJuridica())
+        form.poe("Nu_CPF_CNPJ_Pagamento", gDeclaracao.Nu_CPF_CNPJ.texto());
+    if (gFicha == u"026A")
+        ajustaReferencia(form);
 }
 
 const std::vector<const char *> umDarf = {
@@ -140,71 +154,31 @@ const std::vector<const char *> variosDarf = {
     "localizado(s) nos Sistemas da VNC.",
     "Deverão ser incluídos todos os DARF de mesmo código de receita relacionados ao exercício informado."};
 
-ListaDetalhe lista()
+} // namespace
+
+TipoCabecalho CreditoPagamentoIndevido()
+{
+    return CabecalhoCreditoOriginal({
+        .painel = "PicPagamento", .campo = "TDBNVa_Credito_Inicial", .coluna = "Va_Credito_Inicial",
+        .rotulo = "Valor Original do Crédito Inicial",
+        .selicCalculada = selicCalculada(),
+        .rotuloUtilizado = "Total do Crédito Original Utilizado neste Documento",
+        .rotuloDebitos = "Total dos débitos deste Documento"}, origem());
+}
+
+ListaDetalhe ListaDARF()
 {
     ListaDetalhe list = {.paineis = {painelDARF("fraDARF", documento), painelDARF("fraValores", valores)}, .limite = 1,
-                         .primeiro = "Da_Periodo_Apuracao", .avisos = umDarf};
-    switch (gFicha.back().unicode()) {
-    case 'A': list.regras = CriticaDARF; break;
-    case 'B': list.regras = CriticaDARFSimples; break;
-    case 'C':
-        list.regras = CriticaDARFIRPF;
+                         .primeiro = gFicha == u"026D" ? "Da_Vencimento" : "Da_Periodo_Apuracao", .avisos = umDarf,
+                         .prepara = prepara};
+    if (gFicha == u"026A" || gFicha == u"026B")
+        list.complemento = gCredito.Pagamento.Co_Grupo_Tributo;
+    if (gFicha == u"026A")
+        list.aoDigitar = {{"Co_Receita", ajustaReferencia}};
+    if (gFicha == u"026C") {
         list.limite = 999999;
         list.avisos = variosDarf;
         list.totais = {"Va_Total"};
-        break;
-    default:
-        list.regras = CriticaDARFNumerado;
-        list.primeiro = "Da_Vencimento";
     }
     return list;
-}
-
-} // namespace
-
-ListaDARF::ListaDARF(QWidget *parent) : GradeDetalhe(lista(), parent)
-{
-    if (gFicha == u"026A" || gFicha == u"026B")
-        mostraTitulo(gCredito.Pagamento.Co_Grupo_Tributo);
-    if (gFicha == u"026A")
-        aoDigitar(u"Co_Receita"_s, [this] { ajustaReferencia(); });
-    if (gFicha != u"026D")
-        campo<MaskField>(u"Nu_CPF_CNPJ_Pagamento"_s).setMask(gDeclaracao.pessoaJuridica()
-            ? MascaraCnpjEstabelecimento(RaizCnpjCredito()) : QString::fromLatin1(MascaraCPF));
-}
-
-void ListaDARF::prepara()
-{
-    const TipoCreditoPagamento &payment = gCredito.Pagamento;
-    if (gFicha != u"026C")
-        daCredito.setValue("Da_Arrecadacao", payment.Da_Arrecadacao.texto());
-    if (gFicha == u"026D") {
-        daCredito.setValue("Nu_Darf_Numerado", payment.Nu_Darf_Numerado.texto());
-        return;
-    }
-    daCredito.setValue("Co_Receita", payment.Co_Receita.texto());
-    if (!gDeclaracao.pessoaJuridica())
-        daCredito.setValue("Nu_CPF_CNPJ_Pagamento", gDeclaracao.Nu_CPF_CNPJ.texto());
-    if (gFicha == u"026A")
-        ajustaReferencia();
-}
-
-void ListaDARF::deriva()
-{
-    if (gFicha == u"026D")
-        daCredito.setValue("Va_Total", daCredito.value("Va_Total_Darf"));
-}
-
-// Payments of the rural property tax refer to the property by 8 digits.
-void ListaDARF::ajustaReferencia()
-{
-    const QString code = campo(u"Co_Receita"_s).value().toString();
-    if (code.size() != 4)
-        return;
-    const bool property = ExisteRegistro(u"TRIBUTO"_s, u"In_Grupo_Tributo = '06' AND substr(Co_Receita, 1, 4) = ?"_s,
-                                         {code});
-    auto &reference = campo<MaskField>(u"Nu_Referencia"_s);
-    if (property && reference.value().toString().size() > 8)
-        reference.setValue(QString());
-    reference.setMask(QString(property ? 8 : 17, u'9'));
 }

@@ -1,7 +1,6 @@
-#include "verification/fichas.h"
+#include "pagamento_indevido.h"
 
 #include "entry/condicoes.h"
-#include "entry/regras_darf.h"
 #include "entry/selic.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
@@ -106,14 +105,11 @@ constexpr Regra compensacao[] = {
     {"0250090", rateTooHigh, "", Prossegue, computedRate},
 };
 
-// The quotas of a person's income tax
 bool paidAfterDocument(const Row &row)
 {
     return gCredito.Pagamento.In_Grupo_Tributo == "01"
         && Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia());
 }
-bool paidAfterOriginal(const Row &row) { return !gDeclaracao.retificadora() && paidAfterDocument(row); }
-constexpr Regra arrecadacao[] = {{"0263155", paidAfterOriginal}};
 
 // The message for a credit above the payments of the last five years; none where they were claimed in time before.
 QString creditAbovePayments()
@@ -153,28 +149,13 @@ void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
                 break;
 }
 
-void Verifica_Ficha_DARF_Pagamento_Indevido(const QString &ficha)
-{
-    VerificaLinhas(ficha, VerificacaoDARF, u"0261175"_s);
-}
-void Verifica_Ficha_DARF_Simples_Pagamento_Indevido(const QString &ficha)
-{
-    VerificaLinhas(ficha, VerificacaoDARFSimples, u"0262075"_s);
-}
-void Verifica_Ficha_DARF_Numerado_Pagamento_Indevido(const QString &ficha)
-{
-    VerificaLinhas(ficha, VerificacaoDARFNumerado, u"0261175"_s);
-}
-
 void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
 {
     int rows = 0, afterDocument = 0, old = 0;
     Money inTime;
     QSet<QString> revenues;
-    for (Query row = LinhasDaFicha(ficha, u"N"_s); row.next(); ++rows) {
-        const Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
-        GravaFalhas(VerificacaoDARFIRPF, row, place);
-        GravaFalhas(arrecadacao, row, place);
+    VerificaLinhas(ficha);
+    for (Query row = LinhasDaFicha(ficha); row.next(); ++rows) {
         revenues.insert(row.text("Co_Receita"));
         afterDocument += paidAfterDocument(row);
         if (tooOld(row.text("Da_Arrecadacao")))

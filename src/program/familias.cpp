@@ -1,0 +1,68 @@
+#include "program.h"
+
+#include "credits/FamiliaCredito.h"
+#include "debits/Compensacao.h"
+#include "debits/DebitoForm.h"
+#include "debits/Demonstrativo.h"
+#include "debits/formas_debito.h"
+#include "document/Identificacao.h"
+
+// To add a ficha, give it a row in the tables of its family's folder in src/credits: its form, the rules of its rows,
+// its check, its printed page. A new family gets a line here.
+extern const FamiliaCredito PagamentoIndevido;
+extern const std::span<const FichaImpressa> ImpressaoIdentificacao, ImpressaoDebitos;
+
+namespace {
+
+const FamiliaCredito *const familias[] = {&PagamentoIndevido};
+
+template <class Form> FichaForm *cria(QWidget *parent) { return new Form(parent); }
+
+// What every document has
+constexpr FormaPorNome comuns[] = {
+    {"frmDadIniciais", cria<frmDadIniciais>},
+    {"frmDadBancarioPJ", cria<ListaBeneficiarios>},
+    {"frmDadBancarioPF", cria<ListaBeneficiarios>},
+    {"frmDadResponsavelPJ", cria<frmDadResponsavelPJ>},
+    {"frmDadRepresentantePF", cria<frmDadRepresentantePF>},
+    {"frmDadEventosEspeciais", cria<frmDadEventosEspeciais>},
+    {"frmInfDebIRPF", cria<DebitoForm>},
+    {"frmInfDebOutros", cria<DebitoForm>},
+    {"frmInfDebITR", cria<DebitoForm>},
+    {"frmInfDebSimples", cria<DebitoForm>},
+    {"frmInfDebExp", cria<DebitoForm>},
+    {"frmInfDebLancamentoOficio", cria<DebitoForm>},
+    {"frmInfDebLancamentoOficioMulta", cria<DebitoForm>},
+    {"frmInfDebRetAfetacao", cria<DebitoForm>},
+    {"frmInfDebCPRB", cria<DebitoForm>},
+    {"frmCompensacao", cria<Compensacao>},
+    {"frmDemonstrativo", cria<Demonstrativo>},
+};
+
+} // namespace
+
+void LigaFamilias()
+{
+    Registra<Formula>(FormulasDebito);
+    Registra(ImpressaoIdentificacao);
+    Registra(ImpressaoDebitos);
+    for (const FamiliaCredito *family : familias) {
+        Registra(family->regras);
+        Registra(family->verificacoes);
+        Registra(family->formulas);
+        Registra(family->derivadas);
+        Registra(family->impressas);
+        Registra(family->recalculos);
+    }
+}
+
+std::span<const FormaPorNome> Formas()
+{
+    static const std::vector<FormaPorNome> all = [] {
+        std::vector<FormaPorNome> forms(std::begin(comuns), std::end(comuns));
+        for (const FamiliaCredito *family : familias)
+            forms.insert(forms.end(), family->formas.begin(), family->formas.end());
+        return forms;
+    }();
+    return all;
+}
