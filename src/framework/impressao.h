@@ -23,8 +23,8 @@ QStringList QuebraTexto(const QString &texto, int largura);
 int ImprimeTextoQuebrado(Printer &printer, int largura, const QString &texto, double coluna);
 
 // Prints jobs one after the other on the printer that the user chooses, or all of them into one PDF file, while a
-// window shows how far they are and offers to give them up. Each job gets its number, from 0; one that draws nothing is left
-// out. False when nothing was printed; the user knows why.
+// window shows how far they are and offers to give them up. Each job gets its number, from 0; one that draws nothing is
+// left out. False when nothing was printed; the user knows why.
 bool Imprime(const QString &titulo, int trabalhos, const std::function<void(Printer &, int)> &trabalho);
 inline bool Imprime(const QString &titulo, const std::function<void(Printer &)> &trabalho)
 {

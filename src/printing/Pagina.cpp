@@ -71,7 +71,10 @@ void Pagina::novaPagina()
     ++m_numero;
     m_printer.newPage();
     m_fonte = Regua;        // the heading chooses fonts of its own
-    cabecalho();
+    if (m_cabecalho)
+        m_cabecalho();
+    else
+        cabecalho();
     for (const Pronta &line : m_repetidas)
         desenha(line);
 }
@@ -183,6 +186,17 @@ void Pagina::imprime()
         desenha(line);
     }
     m_bloco.clear();
+}
+
+void Pagina::secao(const QString &titulo)
+{
+    AvancaLinha(m_printer, 0.4);
+    ImprimeRegua(m_printer);
+    AvancaLinha(m_printer, 0.25);
+    m_printer.setFont(9.5, true);
+    centra(titulo);
+    AvancaLinha(m_printer, 0.25);
+    m_fonte = Regua;
 }
 
 void Pagina::fim(const QString &texto)

@@ -8,7 +8,11 @@
 // each other. They are gathered in blocks; a block that does not fit goes to the next page as a whole.
 class Pagina {
 public:
-    explicit Pagina(Printer &printer) : m_printer(printer) {}
+    // Other papers than documents have a heading of their own.
+    explicit Pagina(Printer &printer, const std::function<void()> &cabecalho = {})
+        : m_printer(printer), m_cabecalho(cabecalho)
+    {
+    }
 
     // Begins a ficha on a new page. An empty title leaves its line out.
     void abre(const QString &titulo);
@@ -22,6 +26,7 @@ public:
     void linhas(std::span<const LinhaImpressa> linhas, const Row &linha, const QString &numero = {},
                 const QStringList &meses = {});
     void linha(std::span<const ColunaImpressa> colunas, const Row &linha);
+    void texto(const QString &texto) { acrescenta(texto); }
     void total(const QString &rotulo, const QString &valor);
     void regua();
     // Room above the next line, unless a page begins with it
@@ -29,6 +34,8 @@ public:
     // Prints the block.
     void imprime();
 
+    // A title across the page, below a rule
+    void secao(const QString &titulo);
     // Ends the document.
     void fim(const QString &texto);
 
@@ -56,6 +63,7 @@ private:
     void acrescentaCelulas(std::span<const ColunaImpressa> colunas, const QStringList &textos, Fonte fonte);
 
     Printer &m_printer;
+    std::function<void()> m_cabecalho;
     int m_numero = 0;
     QString m_titulo;
     Fonte m_fonte = Regua;              // none yet

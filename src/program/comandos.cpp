@@ -45,7 +45,7 @@ qint64 transmite(QWidget *janela)
     if (BibliotecaTransmissao().isEmpty())
         frmKavTra(janela).exec();
     else
-        frmMostraDocGravado(frmMostraDocGravado::Transmissao, {}, janela).exec();
+        frmMostraDocGravado(frmMostraDocGravado::Transmissao, janela).exec();
     return 0;
 }
 
@@ -64,6 +64,12 @@ qint64 imprimeDocumentoAberto(QWidget *)
 qint64 imprimeFicha(QWidget *)
 {
     ImprimeFichaCorrente();
+    return 0;
+}
+
+qint64 imprimeRecibo(QWidget *janela)
+{
+    frmMostraDocGravado(frmMostraDocGravado::Recibo, janela).exec();
     return 0;
 }
 
@@ -89,7 +95,7 @@ constexpr Comando comandos[] = {
     // Prints the whole open document, from the toolbar.
     {"ImprimirDocumentoAberto", imprimeDocumentoAberto, Comando::Mantem, Comando::DocumentoAberto},
 
-    {"mnuImpr_Recibo"},
+    {"mnuImpr_Recibo", imprimeRecibo},
 
     {"mnuCopia_Seguranca", nullptr, Comando::Reabre, Comando::Documentos},
 

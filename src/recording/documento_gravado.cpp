@@ -60,14 +60,11 @@ bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
     return recibo;
 }
 
-QString ArquivoRecibo(const QString &arquivo)
+bool TemRecibo(const QString &arquivo)
 {
     const QFileInfo entrega(arquivo);
     const QStringList nomes = {entrega.completeBaseName() + u".rec"_s, entrega.completeBaseName() + u".bin"_s};
-    for (const QFileInfo &recibo : entrega.dir().entryInfoList(nomes, QDir::Files))
-        if (recibo.lastModified() >= entrega.lastModified())
-            return recibo.filePath();
-    return {};
+    return !entrega.dir().entryList(nomes, QDir::Files).isEmpty();
 }
 
 DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)

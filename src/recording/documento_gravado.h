@@ -6,9 +6,9 @@
 // versions count where only their receipts are wanted.
 bool ValidaArquivoGravado(const QString &arquivo, bool versoesAnteriores);
 
-// The receipt that the transmission program has left beside a delivery file; empty when there is none. One from before
-// the document was recorded again belongs to another file.
-QString ArquivoRecibo(const QString &arquivo);
+// Whether the transmission program has left a receipt beside a delivery file. Only its text tells whether it is of this
+// file (recibo_entrega.h).
+bool TemRecibo(const QString &arquivo);
 
 // What the first line of a delivery file tells.
 struct DocumentoGravado {

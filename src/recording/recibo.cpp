@@ -6,6 +6,10 @@
 namespace {
 
 // Fields by the column that they come from, with their widths.
+constexpr const char *documento =
+    "Nu_CPF_CNPJ:14 Co_Tipo_Contribuinte:2 Co_Qualificacao:2 Co_Tipo_Credito:2 Co_Tipo_Documento:2 "
+    "Co_Oriundo_Acao_Judicial:2 In_Retificadora:1 Nu_KELTA_Retificado:24 Co_Motivo_Cancelamento:2 "
+    "Da_Criacao_Declaracao:8 Da_Transmissao_Declaracao:8 No_Nome_Empresarial:115";
 constexpr const char *representantePF =
     "No_Representante:60 Nu_CPF_Responsavel:11 In_Certidao_Emitida:1 Da_Data2:8 Da_Data1:8";
 constexpr const char *responsavelPJ =
@@ -106,14 +110,14 @@ QString Formata_Double_Rec(Money valor) { return valor < Money() ? QString(15, u
 
 QByteArray identificacao()
 {
-    const TipoDeclaracao &d = gDeclaracao;
-    return TextoFixo(u"ZUNKELTA"_s, 12)
-        + TextoFixo(d.Nu_CPF_CNPJ.fixo() + d.Co_Tipo_Contribuinte.fixo() + d.Co_Qualificacao.fixo()
-                    + d.Co_Tipo_Credito.fixo() + d.Co_Tipo_Documento.fixo() + d.Co_Oriundo_Acao_Judicial.fixo()
-                    + d.In_Retificadora.fixo() + d.Nu_KELTA_Retificado.fixo()
-                    + (d.Co_Motivo_Cancelamento.vazio() ? u"00"_s : d.Co_Motivo_Cancelamento.fixo())
-                    + d.Da_Criacao_Declaracao.fixo() + d.Da_Transmissao_Declaracao.fixo()
-                    + d.No_Nome_Empresarial.fixo(), 182);
+    QHash<QByteArray, QString> valores;
+    gDeclaracao.visita([&](const char *nome, const auto &valor) { valores[nome] = valor; });
+    if (gDeclaracao.Co_Motivo_Cancelamento.vazio())
+        valores["Co_Motivo_Cancelamento"] = u"00"_s;
+    QByteArray linha = TextoFixo(u"ZUNKELTA"_s, 12);
+    for (const CampoRecibo &campo : CamposIdentificacao())
+        linha += TextoFixo(valores[campo.nome], campo.largura);
+    return linha;
 }
 
 QByteArray representante()
@@ -221,6 +225,8 @@ QByteArray debitos()
 }
 
 } // namespace
+
+QList<CampoRecibo> CamposIdentificacao() { return campos(documento); }
 
 QList<CampoRecibo> CamposRepresentante(const QString &tipoContribuinte)
 {

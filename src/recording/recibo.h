@@ -11,6 +11,8 @@ struct CampoRecibo {
     int largura;
 };
 
+// Fields of the first line behind "ZUNKELTA", of DECLARACAO.
+QList<CampoRecibo> CamposIdentificacao();
 // Fields of the line "REC001" after its name; they fill the row of RESPONSAVEL_PJ or REPRESENTANTE_PF.
 QList<CampoRecibo> CamposRepresentante(const QString &tipoContribuinte);
 // Fields of the line "REC002" between its name and the values; of the credit's table but for the first two.

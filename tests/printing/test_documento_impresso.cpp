@@ -69,7 +69,8 @@ private slots:
         }
         Insere(u"PISPASEP_COFINS_DEMONS_SALDO_CREDITO_EXCETO_EMBALAGENS"_s, id,
                qPrintable(u"Id_Sequencia_PAI=%1, Va_Credito_Mes1=999999999999.99, Va_Credito_Mes2=1, "
-                          "Va_Credito_Mes3=2, Va_Credito_Total=999999999999.99, Va_Percentual_Evento_Mes1=12.5"_s.arg(m_pai)));
+                          "Va_Credito_Mes3=2, Va_Credito_Total=999999999999.99, Va_Percentual_Evento_Mes1=12.5"_s
+                              .arg(m_pai)));
     }
 
     void pasta()

@@ -61,7 +61,7 @@ private slots:
         QCOMPARE(QDir(gCaminho + u"/Documentos Gravados"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);
     }
 
-    // Only whole files of this program are listed, and a receipt counts for the file that it was given for.
+    // Only whole files of this program are listed.
     void recorded()
     {
         const QString pasta = m_banco.pasta() + u"/gravados"_s;
@@ -81,30 +81,20 @@ private slots:
         altera(arquivos[2], 700);
         QVERIFY(!ValidaArquivoGravado(arquivos[2], false));
 
-        const QString recibo = arquivos[0].chopped(3) + u"REC"_s;
-        QVERIFY(QFile(recibo).open(QIODevice::WriteOnly));
-        const auto numero = [](const QString &) { return u"123456789025032113045605"_s; };
-        frmMostraDocGravado form(frmMostraDocGravado::Transmissao, {numero}, nullptr);
+        frmMostraDocGravado form(frmMostraDocGravado::Transmissao, nullptr);
         QVERIFY(form.lista(pasta));
         form.show();
         auto *grid = form.findChild<Grid *>(u"Grid"_s);
         QCOMPARE(grid->cellText(0, 5) + grid->cellText(0, 4), u"03/12/2020NÃO"_s);
-        QCOMPARE(grid->cellText(1, 5) + grid->cellText(1, 4), u"02/01/2021SIM"_s);
-        QCOMPARE(grid->cellText(1, 6), u"12345.67890.250321.1.3.04-5605"_s);
+        QCOMPARE(grid->cellText(1, 5) + grid->cellText(1, 4), u"02/01/2021NÃO"_s);
         QCOMPARE(grid->view()->model()->rowCount(), 2);
-
-        QFile antigo(recibo);       // of the file that was there before
-        QVERIFY(antigo.open(QIODevice::ReadWrite));
-        QVERIFY(antigo.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime));
-        QVERIFY(form.lista(pasta));
-        QCOMPARE(grid->cellText(1, 4), u"NÃO"_s);
     }
 
     void nothingRecorded()
     {
         const QString pasta = std::exchange(gCaminho, m_banco.pasta() + u"/novo"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
-        frmMostraDocGravado(frmMostraDocGravado::Recibo, {}, nullptr).exec();
+        frmMostraDocGravado(frmMostraDocGravado::Recibo, nullptr).exec();
         gCaminho = pasta;
         QCOMPARE(MessageBox::takeShown().size(), 1);
     }

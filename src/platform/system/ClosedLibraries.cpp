@@ -44,3 +44,12 @@ bool ClosedLibraries::VA5(const QString &library, const QString &receipt, const 
     return check(texts[0].data(), texts[1].data(), texts[2].data(), date.day(), date.month(), date.year(),
                  time.hour(), time.minute(), time.second()) == 1;
 }
+
+QString ClosedLibraries::ConverteLinhaReciboBin(const QString &library, const QByteArray &coded)
+{
+    const auto convert = entryPoint<void(char *)>(library, "ConverteLinhaReciboBin");
+    QByteArray text = buffer(coded, 256);
+    convert(text.data());
+    text.back() = '\0';
+    return QString::fromLatin1(text.constData());
+}

@@ -17,5 +17,7 @@ Transmission EnviarDeclaracaoEx(const QString &library, quintptr window, const Q
 // Whether a delivery receipt is authentic.
 bool VA5(const QString &library, const QString &receipt, const QString &cpfCnpj, const QString &control,
          const QDate &date, const QTime &time);
+// The text of the receipt of a document that came in a batch, from its 64 coded characters.
+QString ConverteLinhaReciboBin(const QString &library, const QByteArray &coded);
 
 } // namespace ClosedLibraries

@@ -1,18 +1,22 @@
 #include "frmMostraDocGravado.h"
 
 #include "recording/documento_gravado.h"
+#include "recording/impressao_recibo.h"
+#include "recording/recibo_entrega.h"
 #include "recording/transmissao.h"
 
 #include "app/programa.h"
 #include "framework/consultas.h"
+#include "framework/impressao.h"
 #include "framework/mensagens.h"
 #include "framework/texto.h"
 #include "platform/forms/Grid.h"
+#include "platform/system/Drives.h"
 
-frmMostraDocGravado::frmMostraDocGravado(Modo modo, const ServicosRecibo &recibos, QWidget *parent)
+frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
     : Dialogo(modo == Transmissao ? u"Transmitir via Internet - Declarações gravadas para entrega à VNC"_s
                                   : u"Imprimir Recibo - Declarações gravadas para entrega à VNC"_s, parent),
-      m_modo(modo), m_recibos(recibos), m_grid(new Grid(this)), m_local(new QLabel(this))
+      m_modo(modo), m_grid(new Grid(this)), m_local(new QLabel(this))
 {
     // The grid shows rows of the database, so the files become rows of a table that lasts as long as the program.
     gBancoDados.execute(u"CREATE TEMP TABLE IF NOT EXISTS DOCUMENTO_GRAVADO (Arquivo TEXT, Nu_CPF_CNPJ TEXT, "
@@ -65,6 +69,10 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, const ServicosRecibo &recibo
 void frmMostraDocGravado::showEvent(QShowEvent *event)
 {
     Dialogo::showEvent(event);
+    // Documents may have been recorded on a removable volume only.
+    for (const Drive &drive : m_documentos.rows().isEmpty() ? RemovableDrives() : QList<Drive>())
+        if (lista(drive.path))
+            return;
     if (m_documentos.rows().isEmpty())
         QTimer::singleShot(0, this, [this] {
             MostraMensagem(u"0801205"_s, MessageBox::Error, {windowTitle()});
@@ -99,12 +107,19 @@ bool frmMostraDocGravado::lista(const QString &pasta)
 // Whether the document was delivered, and under which number.
 void frmMostraDocGravado::mostraRecibo(const QString &arquivo)
 {
-    const bool transmitida = !ArquivoRecibo(arquivo).isEmpty();
-    QString numero;
-    if (transmitida && m_recibos.numeroDocumento)
-        numero = m_recibos.numeroDocumento(QFileInfo(arquivo).path());
+    QString sent = u"NÃO"_s, number;
+    try {
+        if (TemRecibo(arquivo)) {
+            number = MontaNumeroDocumento(LerRecibo(QFileInfo(arquivo).path()));
+            sent = u"SIM"_s;
+        }
+    } catch (const FalhaRecibo &) {
+        // It belongs to another file, or is none.
+    } catch (const std::runtime_error &) {
+        sent = u"Não conferida"_s;
+    }
     gBancoDados.execute(u"UPDATE DOCUMENTO_GRAVADO SET In_Transmitida = ?, Nu_Documento = ? WHERE Arquivo = ?"_s,
-                        {transmitida ? u"SIM"_s : u"NÃO"_s, numero, arquivo});
+                        {sent, number, arquivo});
 }
 
 void frmMostraDocGravado::escolhePasta()
@@ -135,20 +150,41 @@ void frmMostraDocGravado::confirma()
 {
     setEnabled(false);
     const auto aberta = qScopeGuard([this] { setEnabled(true); });
-    for (int row : m_grid->selectedRows()) {
-        const auto campo = [&](QByteArrayView coluna) { return m_documentos.rows().valueAt(row, coluna).toString(); };
-        const QString arquivo = campo("Arquivo"), pasta = QFileInfo(arquivo).path();
-        if (m_modo == Transmissao) {
-            const QString descricao = u"CPF/CNPJ"_s + QString(27, u' ') + u"Nome/Nome Empresarial\n"_s
-                + FormataCpfCnpj(campo("Nu_CPF_CNPJ")) + u"   "_s + campo("No_Nome_Empresarial");
-            if (Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao)) {
-                mostraRecibo(arquivo);
-                m_documentos.reread();
-            }
-        } else if (ArquivoRecibo(arquivo).isEmpty()) {
-            MostraMensagem(u"0991005"_s);
-        } else if (m_recibos.imprime) {
-            m_recibos.imprime(pasta);
+    if (m_modo == Recibo)
+        return imprimeRecibos();
+    for (int row : m_grid->selectedRows())
+        if (const QString arquivo = campo(row, "Arquivo");
+            Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao(row))) {
+            mostraRecibo(arquivo);
+            m_documentos.reread();
         }
-    }
+}
+
+QString frmMostraDocGravado::campo(int linha, QByteArrayView coluna) const
+{
+    return m_documentos.rows().valueAt(linha, coluna).toString();
+}
+
+// Tells the user which document a message is about.
+QString frmMostraDocGravado::descricao(int linha) const
+{
+    return u"CPF/CNPJ"_s + QString(27, u' ') + u"Nome/Nome Empresarial\n"_s
+        + FormataCpfCnpj(campo(linha, "Nu_CPF_CNPJ")) + u"   "_s + campo(linha, "No_Nome_Empresarial");
+}
+
+void frmMostraDocGravado::imprimeRecibos()
+{
+    std::vector<ReciboEntrega> receipts;
+    for (int row : m_grid->selectedRows())
+        try {
+            const QString file = campo(row, "Arquivo");
+            if (!TemRecibo(file))
+                throw FalhaRecibo(u"0991005"_s);
+            receipts.push_back(LerRecibo(QFileInfo(file).path()));
+        } catch (const std::runtime_error &error) {
+            MessageBox::show(QString::fromUtf8(error.what()) + u"\n\n"_s + descricao(row), MessageBox::Error);
+        }
+    if (!receipts.empty())
+        Imprime(u"Impressão do Recibo"_s, int(receipts.size()),
+                [&](Printer &printer, int i) { Impressao_Recibo(printer, receipts[i]); });
 }

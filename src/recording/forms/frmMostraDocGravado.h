@@ -6,19 +6,12 @@ class Grid;
 class QCheckBox;
 class QLabel;
 
-// What the list needs of the delivery receipts, which are read and printed elsewhere. Each gets the folder of a
-// recorded document.
-struct ServicosRecibo {
-    QString (*numeroDocumento)(const QString &pasta) = nullptr;    // 24 digits; empty when the receipt is not accepted
-    void (*imprime)(const QString &pasta) = nullptr;
-};
-
 // The recorded documents of a folder, to hand them to the transmission program or to print their receipts.
 class frmMostraDocGravado : public Dialogo {
     Q_OBJECT
 public:
     enum Modo { Transmissao, Recibo };
-    frmMostraDocGravado(Modo modo, const ServicosRecibo &recibos, QWidget *parent);
+    frmMostraDocGravado(Modo modo, QWidget *parent);
 
     // Lists another folder; false when it holds no recorded document.
     bool lista(const QString &pasta);
@@ -31,10 +24,12 @@ private:
     void marcaTodos();
     void mudaSelecao();
     void confirma();
+    QString campo(int linha, QByteArrayView coluna) const;
+    QString descricao(int linha) const;
     void mostraRecibo(const QString &arquivo);
+    void imprimeRecibos();
 
     Modo m_modo;
-    ServicosRecibo m_recibos;
     QString m_pasta;
     DataControl m_documentos;
     Grid *m_grid;

@@ -19,5 +19,12 @@ extern "C" int VA5(char *receipt, char *owner, char *control, int day, int month
     std::snprintf(text, sizeof text, "%s %s %s %d/%d/%d %d:%d:%d", receipt, owner, control, day, month, year, hour,
                   minute, second);
     std::strcpy(receipt, "-");
-    return std::strcmp(text, "1234567890 11222333000181 0000000042 5/3/2021 9:7:1") == 0;
+    const char *genuine = std::getenv("VA5_GENUINE");
+    return std::strcmp(text, genuine ? genuine : "1234567890 11222333000181 0000000042 5/3/2021 9:7:1") == 0;
+}
+
+extern "C" void ConverteLinhaReciboBin(char *text)
+{
+    for (; *text; ++text)
+        --*text;
 }
