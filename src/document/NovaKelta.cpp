@@ -101,6 +101,8 @@ void ajustaContribuinte(Field &field, const Row &row)
 void ajustaEstabelecimento(Field &field, const Row &row)
 {
     const QString raiz = row.text("Nu_CPF_CNPJ").left(8);
+    if (raiz.size() < 8)
+        return;         // the taxpayer's number is being corrected
     rotula(field, u"CNPJ do Estabelecimento Detentor do Crédito"_s,
            sucedida(row) ? QString::fromLatin1(MascaraCNPJ) : MascaraCnpjEstabelecimento(raiz));
 }
@@ -133,7 +135,7 @@ void ajustaHomologacao(Field &field, const Row &row)
 // The dialog as rows of data: frames, and the controls in them.
 struct Entrada {
     Campo campo;
-    bool (*quando)(const Row &) = Sempre;       // the field is shown only then, and is empty otherwise
+    bool (*quando)(const Row &) = Sempre;       // the field is offered only then, and is empty otherwise
     QList<Opcao> (*opcoes)(const Row &) = nullptr;
     void (*ajusta)(Field &, const Row &) = nullptr;
 };
@@ -158,14 +160,18 @@ const std::vector<Quadro> &quadros()
 {
     static const std::vector<Quadro> all = {
         {"fraDocumento", "Documento", Sempre, {
-            {{"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Tipo de Contribuinte"}, Sempre,
+            {{"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Tipo de Contribuinte", "",
+                "CB_TIPO_CONTRIBUINTE"}, Sempre,
                 Lista<"CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte <> '04'">},
             {{"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPF_CNPJ", "CNPJ", MascaraCNPJ}, Sempre, nullptr, ajustaContribuinte},
             {{"TDBMDa_Criacao_Declaracao", Data, "Da_Criacao_Declaracao", "Data de Criação"}},
-            {{"cboCo_Qualificacao", Combo, "Co_Qualificacao", "Qualificação do Contribuinte"}, empresa,
+            {{"cboCo_Qualificacao", Combo, "Co_Qualificacao", "Qualificação do Contribuinte", "",
+                "CB_QUALIFICACAO"}, empresa,
                 Lista<"CB_QUALIFICACAO">},
-            {{"cboCo_Tipo_Documento", Combo, "Co_Tipo_Documento", "Tipo de Documento"}, Sempre, tiposDocumento},
-            {{"cboCo_Tipo_Credito", Combo, "Co_Tipo_Credito", "Tipo de Crédito"}, Sempre, tiposCredito},
+            {{"cboCo_Tipo_Documento", Combo, "Co_Tipo_Documento", "Tipo de Documento", "",
+                "CB_TIPO_DOCUMENTO"}, Sempre, tiposDocumento},
+            {{"cboCo_Tipo_Credito", Combo, "Co_Tipo_Credito", "Tipo de Crédito", "",
+                "CB_TIPO_CREDITO"}, Sempre, tiposCredito},
             {{"cboCo_Oriundo_Acao_Judicial", Combo, "Co_Oriundo_Acao_Judicial", "Oriundo de Ação Judicial"}, Sempre,
                 OpcoesOrigem},
             {{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria",
@@ -222,8 +228,6 @@ const std::vector<Quadro> &quadros()
                 "O Contribuinte não está Litigando sobre Matéria que possa Alterar o Valor do Crédito"}},
             {{"chkIn_EhMatriz", Marca, "In_EhMatriz",
                 "Estabelecimento tinha condição de Matriz perante o CNPJ no P.A. do crédito"}},
-            {{"chkIn_Matriz_IPI", Marca, "In_Matriz_IPI",
-                "Matriz Contribuinte do IPI no Trimestre-Calendário do Crédito"}, matriz},
             {{"chkIn_IPI_MeEPP(0)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP"},
                 Todas<comApuracao, TrimestreEntre<10, 20043>>},
             {{"cboIn_Mes_Apuracao_IPI(0)", Combo, "In_Mes_Apuracao_IPI", "Último Mês com Apuração Mensal"},
@@ -236,6 +240,8 @@ const std::vector<Quadro> &quadros()
                 Todas<comApuracao, microempresa, TrimestreEntre<20044, 20072>>, mesesDoTrimestre},
             {{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
                 Todas<comApuracao, Nao<antesDe20044>>},
+            {{"chkIn_Matriz_IPI", Marca, "In_Matriz_IPI",
+                "Matriz Contribuinte do IPI no Trimestre-Calendário do Crédito"}, matriz},
         }},
         {"Picture2(2)", "Saldo Negativo de IRPJ/CSLL", SemAcao<"02 03">, {
             {{"cboCo_Forma_Tributacao_Lucro(0)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, Sempre,
@@ -419,6 +425,7 @@ public:
                 });
             });
         campo(u"Da_Criacao_Declaracao"_s).setValue(QDate::currentDate().toString(u"ddMMyyyy"_s));
+        reservaLugares();
         atualiza();
     }
 
@@ -467,13 +474,30 @@ private:
         };
     }
 
+    // What a choice brings appears in a place kept for it, so that the fields that are there stay in theirs.
+    void reservaLugares()
+    {
+        auto field = campos().begin();
+        for (const Quadro &quadro : quadros()) {
+            const auto stays = [](const Entrada &entrada) { return entrada.quando == Sempre; };
+            const auto last = std::find_if(quadro.entradas.rbegin(), quadro.entradas.rend(), stays).base();
+            for (auto entrada = quadro.entradas.begin(); entrada != quadro.entradas.end(); ++entrada, ++field) {
+                if (entrada >= last && !*quadro.dentro)
+                    continue;
+                QSizePolicy policy = (*field)->sizePolicy();
+                policy.setRetainSizeWhenHidden(true);
+                (*field)->setSizePolicy(policy);
+            }
+        }
+    }
+
     // Takes the inputs anew, so that nothing stays of a field that does not apply any more.
     void atualiza()
     {
         m_documento = {};
         auto field = campos().begin();
         for (const Entrada &entrada : quadros().front().entradas)
-            mostra(**field++, entrada, entrada.quando(m_documento));
+            mostra(**field++, entrada, true, true);
 
         // While a number of the header is corrected, the credit stays as it is.
         const Field *missing = falta();
@@ -483,25 +507,28 @@ private:
             const bool shown = m_completo && quadro.quando(m_documento);
             for (const Entrada &entrada : quadro.entradas)
                 if (Field &next = **field++; m_completo)
-                    mostra(next, entrada, shown && entrada.quando(m_documento));
+                    mostra(next, entrada, shown);
             painel(QString::fromLatin1(quadro.nome)).setVisible(shown);
         }
         if (mudou)
             mudou();
     }
 
-    void mostra(Field &field, const Entrada &entrada, bool shown)
+    // What does not apply is empty, and closed or hidden.
+    void mostra(Field &field, const Entrada &entrada, bool frame, bool stays = false)
     {
-        const bool before = !field.isHidden();
-        if (shown && entrada.opcoes)
+        const bool shown = frame && entrada.quando(m_documento);
+        if ((shown || (frame && field.sizePolicy().retainSizeWhenHidden())) && entrada.opcoes)
             oferece(dynamic_cast<ComboField &>(field), entrada.opcoes(m_documento));
+        if (stays && !(shown && entrada.opcoes))
+            field.setEditable(shown);
         if (shown && entrada.ajusta)
             entrada.ajusta(field, m_documento);
-        if (!shown && before)
+        if (!shown && !field.isEmpty())
             field.setValue(QVariant());
         if (shown && !field.isEmpty() && m_documento.has(field.column()))
             m_documento.atribui(field.column(), field.value());
-        field.setVisible(shown);
+        field.setVisible(shown || stays);
     }
 
     void oferece(ComboField &combo, const QList<Opcao> &opcoes)
@@ -510,9 +537,11 @@ private:
         for (const Opcao &opcao : opcoes)
             codes += opcao.codigo + u' ';
         if (QString &offered = m_oferecidas[&combo]; offered != codes) {
+            const bool fits = combo.count() > 0 || !offered.isEmpty();
             offered = codes;
             carregaCombo(combo, opcoes);
-            combo.fitOptions(int(combo.label().size()) * 3 / 4);
+            if (!fits && !opcoes.isEmpty())
+                combo.fitOptions(int(combo.label().size()) * 3 / 4);
         }
         // A single choice needs no choosing.
         if (opcoes.size() == 1)

@@ -131,6 +131,19 @@ private slots:
         campo(dialog, "chkIn_Credito_Sucedida").editor()->setFocus();
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
         QVERIFY(holder.isEmpty() && holder.isEditable());
+        // What was typed stays when the taxpayer's number is corrected.
+        holder.editor()->setFocus();
+        digita({u"000181"_s});
+        const QPoint place = holder.mapTo(&dialog, QPoint());
+        campo(dialog, "TDBMNu_CPF_CNPJ").editor()->setFocus();
+        digita({u"11444777000161"_s});
+        QCOMPARE(holder.text(), u"11.444.777/0001-81"_s);
+        // Nothing moves when a choice brings more fields.
+        campo(dialog, "chkIn_Credito_Sucedida").editor()->setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+        QTRY_VERIFY(campo(dialog, "TDBMDa_Evento_Sucedida").isVisible());
+        dialog.grab();
+        QCOMPARE(holder.mapTo(&dialog, QPoint()), place);
     }
 };
 
