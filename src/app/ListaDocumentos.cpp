@@ -1,6 +1,7 @@
 #include "ListaDocumentos.h"
 
 #include "framework/consultas.h"
+#include "framework/registros.h"
 #include "framework/texto.h"
 
 namespace {
@@ -16,6 +17,7 @@ QString tipoCredito(const QVariant &declaracao)
 
 ListaDocumentos::ListaDocumentos(QWidget *parent) : Grid(parent)
 {
+    constexpr int nome = 3;
     setColumns({
         {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, 19},
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, [](const QVariant &v) { return FormataData(v.toString()); }},
@@ -31,6 +33,9 @@ ListaDocumentos::ListaDocumentos(QWidget *parent) : Grid(parent)
     });
     m_documentos.setSource({u"DECLARACAO"_s, DocumentosEmUso, {}, u"No_Nome_Empresarial, Nu_CPF_CNPJ"_s});
     setData(&m_documentos);
+    // Typing searches the column of the current cell.
+    const int aberto = m_documentos.rows().positionOf(gDeclaracao.Id_Declaracao);
+    view()->setCurrentIndex(view()->model()->index(std::max(aberto, 0), nome));
     connect(view()->selectionModel(), &QItemSelectionModel::selectionChanged, this, &ListaDocumentos::selecaoMudou);
 }
 

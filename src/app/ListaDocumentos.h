@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/forms/Grid.h"
 
-// The documents in use, by name, for the windows that choose one or several of them.
+// The documents in use, by name, for the windows that choose one or several of them. The open one is marked.
 class ListaDocumentos : public Grid {
     Q_OBJECT
 public:

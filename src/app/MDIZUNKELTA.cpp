@@ -300,6 +300,18 @@ bool MDIZUNKELTA::AbreFicha(const QString &ficha)
     return false;
 }
 
+void MDIZUNKELTA::AbreFichaPendencia(const QString &ficha)
+{
+    // Without debits there is nothing to order: the user chooses the tax that he owes.
+    if (ficha == u"094" && !ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})) {
+        for (int i = 0; i < m_botoes.size(); ++i)
+            if (m_botoes[i].codigo == u"03")
+                m_navegador->abreBotao(i);
+    } else {
+        Executa([&] { AbreFicha(ficha); });
+    }
+}
+
 bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
 {
     const ItemNavegacao item = escolhido;       // the list that it comes from may be read anew here

@@ -21,12 +21,6 @@ EscolheDocumento::EscolheDocumento(const QString &titulo, const QString &acao, i
     botaoAjuda(topico);
     tamanho(1290, 520);
     connect(m_lista, &Grid::activated, ok, &QPushButton::click);
-
-    // Typing searches the column of the current cell.
-    QTableView *view = m_lista->view();
-    for (int column = 0; column < view->model()->columnCount(); ++column)
-        if (view->model()->headerData(column, Qt::Horizontal).toString().startsWith(u"Nome"))
-            view->setCurrentIndex(view->model()->index(0, column));
     m_lista->setFocus();
 }
 

@@ -16,28 +16,35 @@
 
 namespace {
 
+// The ficha of an issue can be opened once the command has ended.
+void abreDepois(QWidget *janela, const QString &ficha)
+{
+    if (!ficha.isEmpty())
+        QMetaObject::invokeMethod(janela, [=] { static_cast<MDIZUNKELTA *>(janela)->AbreFichaPendencia(ficha); },
+                                  Qt::QueuedConnection);
+}
+
 qint64 verificaPendencias(QWidget *janela)
 {
-    const QString ficha = VerificaDocumentoAberto(janela);
-    // The ficha of an issue can be opened once the command has ended.
-    if (!ficha.isEmpty())
-        QMetaObject::invokeMethod(janela, [=] { static_cast<MDIZUNKELTA *>(janela)->AbreFicha(ficha); },
-                                  Qt::QueuedConnection);
+    abreDepois(janela, VerificaDocumentoAberto(janela));
     return 0;
 }
 
-qint64 gravaDocumentos(QWidget *janela)
+// Runs a window that records; the document that the user would rather mend is opened.
+template <class Window> qint64 grava(Window window, QWidget *janela)
 {
-    frmGerar_Decla(janela).exec();
-    return 0;
+    window.exec();
+    abreDepois(janela, window.pendencia().ficha);
+    return window.pendencia().documento;
 }
+
+qint64 gravaDocumentos(QWidget *janela) { return grava<frmGerar_Decla>(frmGerar_Decla(janela), janela); }
 
 qint64 gravaDocumentoAberto(QWidget *janela)
 {
     if (gDeclaracao.Id_Declaracao == 0)
         return gravaDocumentos(janela);
-    frmConfirma_Gerar({gDeclaracao.Id_Declaracao}, janela).exec();
-    return 0;
+    return grava<frmConfirma_Gerar>(frmConfirma_Gerar({gDeclaracao.Id_Declaracao}, janela), janela);
 }
 
 qint64 transmite(QWidget *janela)

@@ -56,8 +56,13 @@ private slots:
         auto *mensagem = form.findChild<QLabel *>(u"lblmensagem"_s);
         QTRY_VERIFY(mensagem->text().contains(u"impedem a gravação"_s));
         QVERIFY(!gravar->isEnabled());
-        QTest::keyClick(&form, Qt::Key_Escape);
+        QTimer::singleShot(0, &form, [] {
+            QTest::keyClick(QApplication::activeModalWidget()->focusWidget(), Qt::Key_Return);
+        });
+        QTest::keyClick(&form, Qt::Key_Return);         // their list, and the ficha of the first
         QVERIFY(!form.isVisible());
+        QCOMPARE(form.pendencia().documento, ids[1]);
+        QCOMPARE(form.pendencia().ficha, u"001"_s);
         QCOMPARE(QDir(gCaminho + u"/Documentos Gravados"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);
     }
 
@@ -112,14 +117,18 @@ private slots:
             }
             transaction.commit();
         }
+        const qint64 aberto = documento(u"Padaria Modelo Ltda"_s, u"003"_s);
         frmGerar_Decla form(nullptr);
         form.show();
         QVERIFY(QTest::qWaitForWindowExposed(&form));
         auto *grid = form.findChild<ListaDocumentos *>(u"grdVNC"_s);
         auto *ok = form.findChild<QPushButton *>(u"cmdOk"_s), *todas = form.findChild<QPushButton *>(u"cmdTodas"_s);
-        QCOMPARE(grid->count(), antes + 5000);
+        QCOMPARE(grid->count(), antes + 5001);
+        QCOMPARE(grid->selecionados(), {aberto});
+        QTest::keyClicks(grid->view(), u"empresa 4"_s);
+        QCOMPARE(grid->cellText(grid->selectedRows().value(0), 3), u"Empresa 4000"_s);
         todas->click();
-        QCOMPARE(grid->selecionados().size(), antes + 5000);
+        QCOMPARE(grid->selecionados().size(), antes + 5001);
         QVERIFY(ok->isEnabled());
         todas->click();
         QVERIFY(!ok->isEnabled());

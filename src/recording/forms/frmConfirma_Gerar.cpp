@@ -75,8 +75,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     m_conteudo->addStretch();
 
     cmdGravar = botao("cmdGravar", u"&Gravar"_s, [this] { grava(); });
-    cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s,
-                                [this] { frmVerifica(*m_verificacao, this, false).exec(); });
+    cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s, [this] { mostraPendencias(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { ProximoDocumento(); });
     cmdEncerrar = botao("cmdEncerrar", u"&Encerrar"_s, [this] { reject(); });
     cmdEncerrar->setVisible(documentos.size() > 1);
@@ -209,6 +208,15 @@ void frmConfirma_Gerar::ProximoDocumento()
         VerificaDocumentoGravacao();
     else
         accept();
+}
+
+void frmConfirma_Gerar::mostraPendencias()
+{
+    frmVerifica list(*m_verificacao, this);
+    if (list.exec() != QDialog::Accepted)
+        return;
+    m_pendencia = {m_documentos[m_posicao], list.ficha()};
+    accept();
 }
 
 bool frmConfirma_Gerar::podeGravar() const { return m_verificacao && m_verificacao->podeGravar(); }

@@ -9,18 +9,26 @@ class QGroupBox;
 class QLabel;
 class QProgressBar;
 
+// The issue that the user wants to mend instead of recording.
+struct PendenciaEscolhida {
+    qint64 documento = 0;       // 0: none
+    QString ficha = {};
+};
+
 // Verifies the chosen documents one after another and records each that has no errors.
 class frmConfirma_Gerar : public Dialogo {
     Q_OBJECT
 public:
     frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *parent);
     void reject() override;
+    const PendenciaEscolhida &pendencia() const { return m_pendencia; }
 
 private:
     void MontaListaUnidades();
     void PreencheDadosConfirmacao();
     void VerificaDocumentoGravacao();
     void ProximoDocumento();
+    void mostraPendencias();
     void grava();
     void mostraDestino();
     // While something runs, its progress is shown and nothing can be pressed.
@@ -34,6 +42,7 @@ private:
     int m_posicao = 0;
     bool m_ocupado = false;
     std::optional<ResultadoVerificacao> m_verificacao;      // empty when it did not finish
+    PendenciaEscolhida m_pendencia;
 
     QGroupBox *FraPendencias, *fraDrive;
     QHash<QString, QLabel *> m_dados;

@@ -3,13 +3,14 @@
 #include "frmConfirma_Gerar.h"
 
 #include "app/ListaDocumentos.h"
+#include "framework/registros.h"
 
 frmGerar_Decla::frmGerar_Decla(QWidget *parent)
     : Dialogo(u"Gravar Documento para Entrega à VNC"_s, parent), grdVNC(new ListaDocumentos(this))
 {
     auto *label = new QLabel(u"Selecionar os documentos a serem gravados:"_s, this);
-    grdVNC->setObjectName(u"grdVNC"_s);
     grdVNC->setMultiSelection(true);
+    grdVNC->setObjectName(u"grdVNC"_s);
     m_conteudo->addWidget(label);
     m_conteudo->addWidget(grdVNC);
     cmdOk = botao("cmdOk", u"&Ok"_s, [this] { grava(); });
@@ -20,7 +21,8 @@ frmGerar_Decla::frmGerar_Decla(QWidget *parent)
 
     connect(grdVNC, &ListaDocumentos::selecaoMudou, this, &frmGerar_Decla::mudaSelecao);
     connect(grdVNC, &Grid::activated, cmdOk, &QPushButton::click);
-    grdVNC->view()->clearSelection();
+    if (gDeclaracao.Id_Declaracao == 0)
+        grdVNC->view()->clearSelection();
     grdVNC->setFocus();
     mudaSelecao();
 }
@@ -46,6 +48,10 @@ void frmGerar_Decla::grava()
     const QList<qint64> documentos = grdVNC->selecionados();
     if (documentos.isEmpty())
         return;
-    frmConfirma_Gerar(documentos, this).exec();
+    frmConfirma_Gerar recording(documentos, this);
+    recording.exec();
+    m_pendencia = recording.pendencia();
+    if (m_pendencia.documento)
+        accept();
     grdVNC->view()->clearSelection();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/forms/Dialogo.h"
+#include "frmConfirma_Gerar.h"
 
 class ListaDocumentos;
 
@@ -8,6 +8,7 @@ class frmGerar_Decla : public Dialogo {
     Q_OBJECT
 public:
     explicit frmGerar_Decla(QWidget *parent);
+    const PendenciaEscolhida &pendencia() const { return m_pendencia; }
 
 private:
     void mudaSelecao();
@@ -15,4 +16,5 @@ private:
     void grava();
     ListaDocumentos *grdVNC;
     QPushButton *cmdOk, *cmdCancelar;
+    PendenciaEscolhida m_pendencia;
 };

@@ -109,7 +109,7 @@ private:
     }
 };
 
-frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent, bool ofereceFicha) : QDialog(parent)
+frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent) : QDialog(parent)
 {
     setObjectName(u"frmVerifica"_s);
     setWindowTitle(u"Relação de Pendências"_s);
@@ -179,10 +179,8 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
         buttons->addWidget(button);
         return button;
     };
-    if (ofereceFicha) {
-        m_open = button(u"cmdAbreFicha"_s, u"&Abrir Ficha"_s, &frmVerifica::openFicha);
-        m_open->setDefault(true);
-    }
+    m_open = button(u"cmdAbreFicha"_s, u"&Abrir Ficha"_s, &frmVerifica::openFicha);
+    m_open->setDefault(true);
     button(u"CmdImprimir"_s, u"&Imprimir"_s, [resultado] {
         Executa([&] {
             Imprime(u"Impressão de Pendências"_s,
@@ -211,13 +209,12 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent,
 
 void frmVerifica::showCurrent()
 {
-    if (m_open)
-        m_open->setEnabled(!m_model->ficha(m_view->currentIndex().row()).isEmpty());
+    m_open->setEnabled(!m_model->ficha(m_view->currentIndex().row()).isEmpty());
 }
 
 void frmVerifica::openFicha()
 {
-    if (!m_open || !m_open->isEnabled())
+    if (!m_open->isEnabled())
         return;
     m_ficha = m_model->ficha(m_view->currentIndex().row());
     accept();

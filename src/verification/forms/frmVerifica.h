@@ -10,8 +10,7 @@ class QPushButton;
 class frmVerifica : public QDialog {
     Q_OBJECT
 public:
-    // Without a document behind it that can be edited, no ficha is offered.
-    explicit frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent = nullptr, bool ofereceFicha = true);
+    explicit frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent = nullptr);
     // The ficha to open after exec() was accepted.
     const QString &ficha() const { return m_ficha; }
 
@@ -27,7 +26,7 @@ private:
     Model *m_model;
     View *m_view;
     QLineEdit *m_search;
-    QPushButton *m_open = nullptr;
+    QPushButton *m_open;
     QString m_ficha;
 };
 
