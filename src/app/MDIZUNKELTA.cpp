@@ -61,6 +61,30 @@ constexpr ItemMenu itens[] = {
     {"mnuAjuda", "mnuAjuda_Ficha", "&Ajuda", "F1", "ajuda", "Explica a ficha aberta"},
 };
 
+qint64 linhasGravadas() { return gBancoDados.value(u"SELECT total_changes()"_s).toLongLong(); }
+
+// What the last verification says of the open document, and in which colour.
+std::pair<QString, QRgb> estadoVerificacao()
+{
+    constexpr QRgb ink = 0xff1e2733, red = 0xffb3261e, amber = 0xff8a5a00;
+    const QString data = FormataData(gDeclaracao.Da_Verificacao_Declaracao);
+    if (data.isEmpty())
+        return {u"Pendências ainda não verificadas"_s, ink};
+    Query found(u"SELECT * FROM VERIFICACAO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    if (!found.next())
+        return {u"Última verificação em "_s + data, ink};
+    if (found.flag("In_Alterado"))
+        return {u"Alterado depois da verificação de "_s + data, amber};
+    const auto count = [&](const char *column, const QString &name) {
+        const qint64 number = found.integer(column);
+        return number == 0 ? QString() : u"%L1 %2%3"_s.arg(number).arg(name, number == 1 ? QString() : u"s"_s);
+    };
+    QStringList issues = {count("Nu_Erros", u"erro"_s), count("Nu_Avisos", u"aviso"_s)};
+    const QRgb colour = !issues[0].isEmpty() ? red : !issues[1].isEmpty() ? amber : ink;
+    issues.removeAll(QString());
+    return {(issues.isEmpty() ? u"Sem pendências"_s : issues.join(u" e "_s)) + u" na verificação de "_s + data, colour};
+}
+
 // The toolbar, with the short text of each command; without a command a line between groups.
 constexpr std::pair<const char *, const char *> barra[] = {
     {"mnuNova_Decla", "Novo"}, {"mnuAbrir_Decla", "Abrir"}, {"mnuFechar_Decla", "Fechar"},
@@ -162,6 +186,7 @@ void MDIZUNKELTA::criaPaginas()
     m_nome->setFont(larger);
     m_identificacao = new QLabel(this);
     m_verificacao = new QLabel(this);
+    m_verificacao->setObjectName(u"lblVerificacao"_s);
     m_verificacao->setAlignment(Qt::AlignRight | Qt::AlignBottom);
     for (QLabel *label : {m_nome, m_identificacao, m_verificacao})
         label->setTextFormat(Qt::PlainText);
@@ -192,6 +217,8 @@ void MDIZUNKELTA::criaPaginas()
         if (now && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton)
             m_area->ensureWidgetVisible(FocusGuard::focusedField() ? FocusGuard::focusedField() : now, 50, 100);
     });
+    // The ficha stores what was typed when the focus leaves it.
+    connect(qApp, &QApplication::focusChanged, this, &MDIZUNKELTA::anotaAlteracoes, Qt::QueuedConnection);
     m_area->setFocusPolicy(Qt::NoFocus);
     auto *divider = new QSplitter(this);
     divider->setChildrenCollapsible(false);
@@ -262,6 +289,7 @@ void MDIZUNKELTA::executa(const QString &nome)
         CarregaRegistroDeclaracao(row);
     if (m_form)
         m_form->atualiza();
+    m_gravadas = linhasGravadas();
     mostraCabecalho();
     AtualizaMenus();
 }
@@ -351,6 +379,7 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
         mostra(form.release());
         m_form->comeca();
     }
+    m_gravadas = linhasGravadas();
     AtualizaMenus();
     return true;
 }
@@ -371,7 +400,21 @@ void MDIZUNKELTA::fechaForm()
 
 bool MDIZUNKELTA::guardaFicha()
 {
-    return !m_form || m_form->guarda();
+    if (m_form && !m_form->guarda())
+        return false;
+    anotaAlteracoes();
+    return true;
+}
+
+// What a ficha writes once it is open is a change by the user.
+void MDIZUNKELTA::anotaAlteracoes()
+{
+    if (!m_form || m_edicao != Edicao::Documento || linhasGravadas() == m_gravadas)
+        return;
+    gBancoDados.execute(u"UPDATE VERIFICACAO SET In_Alterado = 1 WHERE Id_Declaracao = ?"_s,
+                        {gDeclaracao.Id_Declaracao});
+    m_gravadas = linhasGravadas();
+    mostraCabecalho();
 }
 
 void MDIZUNKELTA::HabilitaNavegacao(bool livre)
@@ -412,9 +455,11 @@ void MDIZUNKELTA::mostraCabecalho()
                              + (d.acaoJudicial() ? u" (ação judicial)"_s : QString()));
     m_nome->setText(d.No_Nome_Empresarial.vazio() ? u"Nome ainda não informado"_s : d.No_Nome_Empresarial.texto());
     m_identificacao->setText(identificacao.join(u"   •   "_s));
-    const QString verificacao = FormataData(d.Da_Verificacao_Declaracao);
-    m_verificacao->setText(verificacao.isEmpty() ? u"Pendências ainda não verificadas"_s
-                                                 : u"Pendências verificadas em "_s + verificacao);
+    const auto [estado, cor] = estadoVerificacao();
+    QPalette palette = m_verificacao->palette();
+    palette.setColor(m_verificacao->foregroundRole(), QColor(cor));
+    m_verificacao->setPalette(palette);
+    m_verificacao->setText(estado);
 }
 
 void MDIZUNKELTA::mostraAjuda()

@@ -45,6 +45,7 @@ private:
     void mostra(QWidget *conteudo);
     void AtualizaMenus();
     void mostraCabecalho();
+    void anotaAlteracoes();
     void mostraAjuda();
     void trocaFoco();
 
@@ -52,6 +53,7 @@ private:
     Edicao m_edicao = Edicao::Nenhuma;
     bool m_livre = true;
     int m_documentos = 0;
+    qint64 m_gravadas = 0;      // rows written until the open ficha was ready
     QList<BotaoNavegacao> m_botoes;
     ItemNavegacao m_item;
     FichaForm *m_form = nullptr;

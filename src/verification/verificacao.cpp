@@ -99,6 +99,8 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
     gDeclaracao.Da_Verificacao_Declaracao = QDate::currentDate().toString(u"ddMMyyyy"_s);
     gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Verificacao_Declaracao = ? WHERE Id_Declaracao = ?"_s,
                         {gDeclaracao.Da_Verificacao_Declaracao.texto(), gDeclaracao.Id_Declaracao});
+    gBancoDados.execute(u"INSERT OR REPLACE INTO VERIFICACAO (Id_Declaracao, Nu_Erros, Nu_Avisos) VALUES (?, ?, ?)"_s,
+                        {gDeclaracao.Id_Declaracao, result.erros, result.avisos});
     transaction.commit();
     progress(100);
     return result;

@@ -148,6 +148,21 @@ private slots:
         QVERIFY(m_window->formAberto());
     }
 
+    void headerTellsTheVerification()
+    {
+        Insere(u"VERIFICACAO"_s, m_document, "Nu_Erros=2, Nu_Avisos=1");
+        m_window->ExibeDocumentoAberto(m_document);
+        const auto *state = find<QLabel>("lblVerificacao");
+        QVERIFY(state->text().contains(u"ainda não verificadas"));
+        action("mnuVerif_Pend")->trigger();
+        QCOMPARE(state->text(), u"2 erros e 1 aviso na verificação de 31/12/2020"_s);
+        type(u"Outra Padaria"_s);
+        m_window->formAberto()->findChild<QPushButton *>(u"cmdIncluir"_s)->setFocus();
+        QTRY_VERIFY(state->text().startsWith(u"Alterado depois"));
+        m_window->ExibeDocumentoAberto(m_document);
+        QVERIFY(state->text().startsWith(u"Alterado depois"));
+    }
+
     void refusedValueKeepsTheFicha()
     {
         m_window->ExibeDocumentoAberto(m_document);
