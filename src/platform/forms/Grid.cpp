@@ -6,11 +6,11 @@
 
 namespace {
 
-// A long title takes two lines, so that its column need not be as wide.
+// A long title takes two lines, so that its column need not be as wide and the last ones stay in the window.
 QString inLines(const QString &title)
 {
     qsizetype middle = -1;
-    for (qsizetype i = title.indexOf(u' '); i >= 0 && title.size() > 24; i = title.indexOf(u' ', i + 1))
+    for (qsizetype i = title.indexOf(u' '); i >= 0 && title.size() > 12; i = title.indexOf(u' ', i + 1))
         if (std::abs(2 * i - title.size()) < std::abs(2 * middle - title.size()))
             middle = i;
     return middle < 0 ? title : title.left(middle) + u'\n' + title.mid(middle + 1);
