@@ -3,37 +3,23 @@
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/mensagens.h"
+#include "mudanca_banco.h"
 #include "platform/system/System.h"
 #include "programa.h"
-
-#include <QtEndian>
 
 QString gCaminho;
 
 namespace {
 
-// Numbers of SQLite's errors: a damaged page, a value that a column refuses, a file that is no database
-enum { Danificado = 11, Recusado = 19, SemBanco = 26 };
+// Numbers of SQLite's errors: a damaged page, a file that is no database
+enum { Danificado = 11, SemBanco = 26 };
 
 QString arquivo(const QString &nome) { return gCaminho + u'/' + nome; }
 QString banco() { return arquivo(u"ZUNKELTA69.db"_s); }
 QString bancoVazio() { return arquivo(u"ZUNKELTA69_vazio.db"_s); }      // comes with the program, as new users get it
 QString bancoNovo() { return arquivo(u"NwZUNKELTA69.db"_s); }           // being written
-QString bancoLegivel() { return arquivo(u"NwZUNKELTA69_antigo.db"_s); } // damaged, being read
 
 QString agora() { return QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss"); }
-
-bool integro(Database &database)
-{
-    // The quick check would not see an index that lacks rows, and those would lack in lists and delivery files.
-    return database.value(u"PRAGMA main.integrity_check(1)"_s) == u"ok"_s;
-}
-
-void remove(const QString &banco)
-{
-    for (const char *suffix : {"", "-wal", "-shm", "-journal"})
-        QFile::remove(banco + QLatin1String(suffix));
-}
 
 // Puts the new file in the place of the database, which must be closed.
 void troca()
@@ -58,163 +44,9 @@ void criaBanco()
         throw Impedimento({});
     // The journal belongs to the database that is gone.
     QFile::rename(banco() + u"-wal"_s, arquivo(u"ZUNKELTA69_%1.db-wal"_s.arg(agora())));
-    remove(bancoNovo());
+    RemoveBanco(bancoNovo());
     QFile::copy(bancoVazio(), bancoNovo());
     troca();
-}
-
-// Which tables a database has, as its build has stamped it.
-quint32 estrutura(const QString &banco)
-{
-    QFile file(banco);
-    if (!file.open(QIODevice::ReadOnly) || !file.seek(60))
-        return 0;
-    return qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data());
-}
-
-// What a damaged database does not give any more
-struct Perdas {
-    int documentos = 0, registros = 0;
-    explicit operator bool() const { return documentos > 0 || registros > 0; }
-};
-
-// The definitions of tables lie on the same pages in all databases of one build. Where "antigo" has lost some, a copy
-// that has them from the empty database is attached in its place.
-void restauraDefinicoes(Database &novo)
-{
-    const bool mesmaEstrutura = estrutura(banco()) == estrutura(bancoVazio());
-    int legiveis = 0;
-    try {
-        for (Query row(u"SELECT A.rootpage = N.rootpage FROM antigo.sqlite_master A JOIN main.sqlite_master N "
-                       "ON A.type = N.type AND A.name = N.name AND A.sql IS N.sql"_s, {}, novo); row.next(); ++legiveis)
-            if (!mesmaEstrutura || row.value(0).toInt() == 0)
-                return;
-    } catch (const DatabaseError &) {
-        if (!mesmaEstrutura)
-            throw;
-        legiveis = 0;
-    }
-    if (legiveis == novo.value(u"SELECT count(*) FROM main.sqlite_master"_s).toInt())
-        return;
-    novo.execute(u"DETACH antigo"_s);
-    remove(bancoLegivel());
-    QFile::copy(banco(), bancoLegivel());
-    QFile::copy(banco() + u"-wal"_s, bancoLegivel() + u"-wal"_s);
-    QFile vazio(bancoVazio()), legivel(bancoLegivel());
-    if (!vazio.open(QIODevice::ReadOnly) || !legivel.open(QIODevice::ReadWrite))
-        throw DatabaseError(legivel.errorString());
-    for (Query row(u"SELECT pageno FROM dbstat WHERE name IN ('sqlite_schema', 'sqlite_master')"_s, {}, novo);
-         row.next();) {
-        constexpr qint64 pagina = 4096, cabecalho = 100;        // the file's own, on its first page
-        const qint64 inicio = (row.integer("pageno") - 1) * pagina, resto = inicio == 0 ? cabecalho : 0;
-        vazio.seek(inicio + resto);
-        legivel.seek(inicio + resto);
-        legivel.write(vazio.read(pagina - resto));
-    }
-    legivel.close();
-    novo.execute(u"ATTACH ? AS antigo"_s, {bancoLegivel()});
-}
-
-// Copies the rows of a table. Around damaged pages it goes on row by row and counts those that cannot be read.
-int copiaLinhas(Database &novo, const QString &copia, const QString &condicao, bool danificado)
-{
-    const QString sql = copia + u" WHERE rowid BETWEEN ?1 AND ?2 "_s + condicao + u" LIMIT ?2 - ?1 + 1"_s;
-    constexpr qint64 fim = qint64(1) << 40;
-    int perdidas = 0;
-    for (qint64 de = 1, passo = danificado ? 1024 : fim; de < fim;) {
-        try {
-            novo.execute(sql, {de, de + passo - 1});
-            de += passo;
-            passo *= 2;
-        } catch (const DatabaseError &error) {
-            if (!danificado || (error.code() != Danificado && error.code() != Recusado))
-                throw;
-            if (passo > 1)
-                passo /= 2;
-            else
-                de += ++perdidas < 10'000 ? 1 : de;     // so many in a row: the rest of the table is lost
-        }
-    }
-    return perdidas;
-}
-
-// Deletes the rows whose own document, or other parent, is not there.
-void tiraOrfaos(Database &novo, Perdas &perdas)
-{
-    QSet<qint64> documentos;
-    QList<std::pair<QString, qint64>> orfaos;
-    do {
-        orfaos.clear();
-        for (Query row(u"PRAGMA main.foreign_key_check"_s, {}, novo); row.next();) {
-            orfaos.append({row.text("table"), row.integer("rowid")});
-            if (row.text("parent") == u"DECLARACAO")
-                documentos.insert(novo.value(u"SELECT Id_Declaracao FROM main.%1 WHERE rowid = ?"_s
-                                                 .arg(orfaos.last().first), {orfaos.last().second}).toLongLong());
-        }
-        for (const auto &[tabela, linha] : std::as_const(orfaos))
-            perdas.registros += novo.execute(u"DELETE FROM main.%1 WHERE rowid = ?"_s.arg(tabela), {linha});
-    } while (!orfaos.isEmpty());
-    perdas.documentos = int(documentos.size());
-}
-
-// Takes the user's data out of the database into a new file with the present tables. The reference tables come with
-// the program, but for those that the user has brought up to a later version.
-Perdas levaDados(bool danificado)
-{
-    remove(bancoNovo());
-    Database novo;
-    if (!QFile::copy(bancoVazio(), bancoNovo()))
-        throw DatabaseError(u"O arquivo %1 não pode ser copiado."_s.arg(bancoVazio()));
-    novo.open(bancoNovo());
-    novo.execute(u"PRAGMA foreign_keys = OFF"_s);       // rows arrive before those that they belong to
-    if (danificado)
-        novo.execute(u"PRAGMA writable_schema = ON"_s); // reads a file that has lost its end
-    novo.execute(u"ATTACH ? AS antigo"_s, {banco()});
-    if (danificado)
-        restauraDefinicoes(novo);
-    // No transaction: it would not outlive the first damaged page. The file reaches the disk when it is complete.
-    novo.execute(u"PRAGMA synchronous = OFF"_s);
-    Perdas perdas;
-    QStringList tabelas;
-    for (Query row(u"SELECT name FROM main.sqlite_master JOIN antigo.sqlite_master A USING (name) "
-                   "WHERE A.type = 'table' AND name NOT LIKE 'sqlite_%'"_s, {}, novo); row.next();)
-        tabelas.append(row.text("name"));
-    for (const QString &tabela : tabelas) {
-        QStringList colunas;
-        for (Query row(u"SELECT N.name FROM pragma_table_info(?1, 'main') N JOIN pragma_table_info(?1, 'antigo') A "
-                       "ON A.name = N.name"_s, {tabela}, novo); row.next();)
-            colunas.append(row.text("name"));
-        const bool posterior = novo.value(
-            u"SELECT 1 FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N USING (Nome_Tabela) "
-            "WHERE Nome_Tabela = ? AND A.Versao_Tabela > N.Versao_Tabela"_s, {tabela}).isValid();
-        if (posterior)
-            novo.execute(u"DELETE FROM main.%1"_s.arg(tabela));
-        else if (!colunas.contains(u"Id_Declaracao"_s, Qt::CaseInsensitive) && tabela != u"TRIBUTO")
-            continue;
-        // Of the revenue codes those that the user has added. The indexes may be what is damaged.
-        const bool proprias = !posterior && tabela == u"TRIBUTO";
-        perdas.registros += copiaLinhas(novo, u"INSERT OR %1 INTO main.%2 (%3) SELECT %3 FROM antigo.%2 NOT INDEXED"_s
-            .arg(proprias ? u"IGNORE"_s : u"ABORT"_s, tabela, colunas.join(u", ")),
-            proprias ? u"AND In_VSC = '1'"_s : QString(), danificado);
-        if (posterior)
-            novo.execute(u"UPDATE main.HEADER_TABELAS SET (Versao_Tabela, Data_Versao) = "
-                         "(SELECT Versao_Tabela, Data_Versao FROM antigo.HEADER_TABELAS WHERE Nome_Tabela = ?1) "
-                         "WHERE Nome_Tabela = ?1"_s, {tabela});
-    }
-    if (danificado)
-        tiraOrfaos(novo, perdas);
-    // A number is never given to two documents, even when the first is deleted.
-    novo.execute(u"DELETE FROM main.sqlite_sequence"_s);
-    novo.execute(u"INSERT INTO main.sqlite_sequence SELECT * FROM antigo.sqlite_sequence"_s);
-    novo.execute(u"UPDATE main.HEADER SET (VersaoTabelasZunkElta, DataTabelasZunkElta) = "
-                 "(SELECT VersaoTabelasZunkElta, DataTabelasZunkElta FROM antigo.HEADER) "
-                 "WHERE VersaoTabelasZunkElta < (SELECT VersaoTabelasZunkElta FROM antigo.HEADER)"_s);
-    novo.close();
-    remove(bancoLegivel());
-    novo.open(bancoNovo());     // as the program will
-    if (!integro(novo))
-        throw DatabaseError(u"A cópia do banco de dados não confere."_s);
-    return perdas;
 }
 
 // Writes the database anew with the present tables and keeps the old file under another name.
@@ -223,13 +55,12 @@ Perdas refazBanco(const QString &guarda, const QString &falha, bool danificado =
     gBancoDados.close();
     Perdas perdas;
     try {
-        perdas = levaDados(danificado);
-        remove(guarda);
+        perdas = LevaDados(banco(), bancoVazio(), bancoNovo(), danificado);
+        RemoveBanco(guarda);
         if (!QFile::copy(banco(), guarda))
             throw DatabaseError(u"Não há espaço no disco para guardar uma cópia do arquivo."_s);
     } catch (const DatabaseError &error) {
-        remove(bancoNovo());
-        remove(bancoLegivel());
+        RemoveBanco(bancoNovo());
         throw Impedimento(u"%1\n%2\n\nO arquivo não foi alterado:\n%3"_s.arg(falha, error.text(), banco()));
     }
     QFile::rename(banco() + u"-wal"_s, guarda + u"-wal"_s);
@@ -262,10 +93,10 @@ void compactaBanco()
         return;
     gBancoDados.close();
     try {
-        levaDados(false);
+        LevaDados(banco(), bancoVazio(), bancoNovo(), false);
         troca();
     } catch (const DatabaseError &) {
-        remove(bancoNovo());        // no room for the copy: the database stays as it is
+        RemoveBanco(bancoNovo());       // no room for the copy: the database stays as it is
     }
     gBancoDados.open(banco());
 }
@@ -319,7 +150,7 @@ void AbreBanco()
     try {
         gBancoDados.open(banco());
         Transaction{};      // proves that the file can be written
-        if ((interrompido || QFileInfo(banco()).size() < 64'000'000) && !integro(gBancoDados))
+        if ((interrompido || QFileInfo(banco()).size() < 64'000'000) && !BancoIntegro(gBancoDados))
             reparaBanco();
     } catch (const DatabaseError &error) {
         if (error.code() != Danificado && error.code() != SemBanco)
@@ -375,7 +206,8 @@ void RestauraTabelasAtualizacao()
 
 void AtualizaBanco()
 {
-    if (QFile::exists(bancoVazio()) && estrutura(bancoVazio()) != gBancoDados.value(u"PRAGMA user_version"_s).toUInt())
+    if (QFile::exists(bancoVazio())
+        && EstruturaBanco(bancoVazio()) != gBancoDados.value(u"PRAGMA user_version"_s).toUInt())
         refazBanco(arquivo(u"ZUNKELTA69_anterior.db"_s),
                    u"O banco de dados não pôde ser adaptado a esta versão do programa."_s);
     compactaBanco();

@@ -119,6 +119,7 @@ private slots:
         QTest::addColumn<int>("lost");
         QTest::newRow("index") << u"DEBITO_1"_s << 0;
         QTest::newRow("definitions") << u"sqlite_schema"_s << 0;
+        QTest::newRow("last numbers") << u"sqlite_sequence"_s << 0;
         QTest::newRow("rows") << u"DEBITO"_s << 100;
         QTest::newRow("documents") << u"DECLARACAO"_s << 1100;
     }
@@ -134,7 +135,8 @@ private slots:
         }
         transaction.commit();
         const qint64 page = gBancoDados.value(
-            u"SELECT pageno FROM dbstat WHERE name = ? AND pagetype = 'leaf' LIMIT 1 OFFSET 1"_s, {table}).toLongLong();
+            u"SELECT pageno FROM dbstat WHERE name = ? AND pagetype = 'leaf' "
+            "ORDER BY pageno DESC LIMIT 1"_s, {table}).toLongLong();
         QVERIFY(page > 0);
         write((page - 1) * 4096, QByteArray(4096, 'x'));
         MessageBox::setNextAnswer(MessageBox::Ok);

@@ -279,6 +279,8 @@ private slots:
                 {{109, "01        05052012"}, {220, "0101200131122002"}, {281, "9,00 "}, {296, "Finsocial "}});
         credito("lawsuit, in time", "03 07 01 01", "TI_DATA_PRESCRICAO=29022012, Da_Transmissao_Declaracao=28022017",
                 acao, {{640, "0000000000"}});
+        credito("lawsuit, execution renounced", "03 07 01 01", "", "Co_Tipo_Acao=02, In_Desistencia_Execucao=2",
+                {{607, "2"}}, {{127, "1"}});
         credito("cancellation", "08 04", "Nu_KELTA_Retificado=123456789025032113045605, Co_Motivo_Cancelamento=02", "",
                 {{17, "1624"}, {155, "123456789025032113045605"}, {376, "00000000000000"}, {607, "000000000"}});
     }

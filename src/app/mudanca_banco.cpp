@@ -1,0 +1,256 @@
+#include "mudanca_banco.h"
+
+#include "platform/data/Database.h"
+
+#include <QtEndian>
+
+namespace {
+
+// Numbers of SQLite's errors: a damaged page, a value that a column refuses
+enum { Danificado = 11, Recusado = 19 };
+
+class Mudanca {
+public:
+    Mudanca(const QString &antigo, const QString &vazio, const QString &novo, bool danificado);
+    ~Mudanca();
+    Perdas leva();
+
+private:
+    template <class Acao> void dispensavel(Acao acao);
+    void restauraDefinicoes();
+    QStringList tabelasPosteriores();
+    void levaTabela(const QString &tabela, bool posterior);
+    int copiaLinhas(const QString &copia, const QString &condicao);
+    int linhasPerdidas(const QString &tabela, int ilegiveis);
+    void tiraOrfaos();
+    void levaNumeros();
+
+    const QString m_antigo, m_vazio, m_legivel;     // the last is a copy of the old one
+    const bool m_danificado;
+    Database m_novo;
+    Perdas m_perdas;
+};
+
+Mudanca::Mudanca(const QString &antigo, const QString &vazio, const QString &novo, bool danificado)
+    : m_antigo(antigo), m_vazio(vazio), m_legivel(novo + u"_antigo"_s), m_danificado(danificado)
+{
+    RemoveBanco(novo);
+    if (!QFile::copy(vazio, novo))
+        throw DatabaseError(u"O arquivo %1 não pode ser copiado."_s.arg(vazio));
+    m_novo.open(novo);
+    m_novo.execute(u"PRAGMA foreign_keys = OFF"_s);         // rows arrive before those that they belong to
+    if (danificado)
+        m_novo.execute(u"PRAGMA writable_schema = ON"_s);   // reads a file that has lost its end
+    m_novo.execute(u"ATTACH ? AS antigo"_s, {antigo});
+    // No transaction: it would not outlive the first damaged page. The file reaches the disk when it is complete.
+    m_novo.execute(u"PRAGMA synchronous = OFF"_s);
+}
+
+Mudanca::~Mudanca()
+{
+    m_novo.close();
+    if (m_danificado)
+        RemoveBanco(m_legivel);
+}
+
+Perdas Mudanca::leva()
+{
+    if (m_danificado)
+        restauraDefinicoes();
+    const QStringList posteriores = tabelasPosteriores();
+    QStringList tabelas;
+    for (Query row(u"SELECT name FROM main.sqlite_master JOIN antigo.sqlite_master A USING (name) "
+                   "WHERE A.type = 'table' AND name NOT LIKE 'sqlite_%'"_s, {}, m_novo); row.next();)
+        tabelas.append(row.text("name"));
+    for (const QString &tabela : tabelas)
+        levaTabela(tabela, posteriores.contains(tabela));
+    if (m_danificado)
+        tiraOrfaos();
+    levaNumeros();
+    return m_perdas;
+}
+
+// For what a damaged database may lack without harm to the documents
+template <class Acao> void Mudanca::dispensavel(Acao acao)
+{
+    try {
+        acao();
+    } catch (const DatabaseError &) {
+        if (!m_danificado)
+            throw;
+    }
+}
+
+// The definitions of tables lie on the same pages in all databases of one build. Where the old one has lost some, a
+// copy that has them from the empty database is read in its place.
+void Mudanca::restauraDefinicoes()
+{
+    const bool mesmaEstrutura = EstruturaBanco(m_antigo) == EstruturaBanco(m_vazio);
+    int legiveis = 0;
+    try {
+        for (Query row(u"SELECT A.rootpage = N.rootpage FROM antigo.sqlite_master A JOIN main.sqlite_master N "
+                       "ON A.type = N.type AND A.name = N.name AND A.sql IS N.sql"_s, {}, m_novo); row.next();
+             ++legiveis)
+            if (!mesmaEstrutura || row.value(0).toInt() == 0)
+                return;
+    } catch (const DatabaseError &) {
+        if (!mesmaEstrutura)
+            throw;
+        legiveis = 0;
+    }
+    if (legiveis == m_novo.value(u"SELECT count(*) FROM main.sqlite_master"_s).toInt())
+        return;
+    m_novo.execute(u"DETACH antigo"_s);
+    RemoveBanco(m_legivel);
+    QFile::copy(m_antigo, m_legivel);
+    QFile::copy(m_antigo + u"-wal"_s, m_legivel + u"-wal"_s);
+    QFile vazio(m_vazio), legivel(m_legivel);
+    if (!vazio.open(QIODevice::ReadOnly) || !legivel.open(QIODevice::ReadWrite))
+        throw DatabaseError(legivel.errorString());
+    for (Query row(u"SELECT pageno FROM dbstat WHERE name IN ('sqlite_schema', 'sqlite_master')"_s, {}, m_novo);
+         row.next();) {
+        constexpr qint64 pagina = 4096, cabecalho = 100;        // the file's own, on its first page
+        const qint64 inicio = (row.integer("pageno") - 1) * pagina, resto = inicio == 0 ? cabecalho : 0;
+        vazio.seek(inicio + resto);
+        legivel.seek(inicio + resto);
+        legivel.write(vazio.read(pagina - resto));
+    }
+    legivel.close();
+    m_novo.execute(u"ATTACH ? AS antigo"_s, {m_legivel});
+}
+
+// Reference tables that the user has brought up to a later version than that of the program
+QStringList Mudanca::tabelasPosteriores()
+{
+    QStringList tabelas;
+    dispensavel([&] {
+        for (Query row(u"SELECT Nome_Tabela FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N "
+                       "USING (Nome_Tabela) WHERE A.Versao_Tabela > N.Versao_Tabela"_s, {}, m_novo); row.next();)
+            tabelas.append(row.text("Nome_Tabela"));
+    });
+    return tabelas;
+}
+
+void Mudanca::levaTabela(const QString &tabela, bool posterior)
+{
+    QStringList colunas;
+    for (Query row(u"SELECT N.name FROM pragma_table_info(?1, 'main') N JOIN pragma_table_info(?1, 'antigo') A "
+                   "ON A.name = N.name"_s, {tabela}, m_novo); row.next();)
+        colunas.append(row.text("name"));
+    // Of the revenue codes those that the user has added
+    const bool proprias = !posterior && tabela == u"TRIBUTO";
+    if (posterior)
+        m_novo.execute(u"DELETE FROM main.%1"_s.arg(tabela));
+    else if (!colunas.contains(u"Id_Declaracao"_s, Qt::CaseInsensitive) && !proprias)
+        return;
+    // The indexes may be what is damaged.
+    const int ilegiveis = copiaLinhas(u"INSERT OR %1 INTO main.%2 (%3) SELECT %3 FROM antigo.%2 NOT INDEXED"_s
+        .arg(proprias ? u"IGNORE"_s : u"ABORT"_s, tabela, colunas.join(u", ")),
+        proprias ? u"AND In_VSC = '1'"_s : QString());
+    if (m_danificado && !proprias)
+        (tabela == u"DECLARACAO" ? m_perdas.documentos : m_perdas.registros) += linhasPerdidas(tabela, ilegiveis);
+}
+
+// Copies the rows of a table. Around damaged pages it goes on row by row and counts those that cannot be read.
+int Mudanca::copiaLinhas(const QString &copia, const QString &condicao)
+{
+    const QString sql = copia + u" WHERE rowid BETWEEN ?1 AND ?2 "_s + condicao + u" LIMIT ?2 - ?1 + 1"_s;
+    constexpr qint64 fim = qint64(1) << 40;
+    int ilegiveis = 0;
+    for (qint64 de = 1, passo = m_danificado ? 1024 : fim; de < fim;) {
+        try {
+            m_novo.execute(sql, {de, de + passo - 1});
+            de += passo;
+            passo *= 2;
+        } catch (const DatabaseError &error) {
+            if (!m_danificado || (error.code() != Danificado && error.code() != Recusado))
+                throw;
+            if (passo > 1)
+                passo /= 2;
+            else
+                de += ++ilegiveis < 10'000 ? 1 : de;        // so many in a row: the rest of the table is lost
+        }
+    }
+    return ilegiveis;
+}
+
+// How many rows of a table are missing in its copy: an index may still know them all. Without one, each place that
+// could not be read counts as a row.
+int Mudanca::linhasPerdidas(const QString &tabela, int ilegiveis)
+{
+    try {
+        return std::max(0, m_novo.value(u"SELECT count(*) FROM antigo.%1"_s.arg(tabela)).toInt()
+                               - m_novo.value(u"SELECT count(*) FROM main.%1"_s.arg(tabela)).toInt());
+    } catch (const DatabaseError &) {
+        return ilegiveis;
+    }
+}
+
+// Deletes the rows whose own document, or other parent, is not there.
+void Mudanca::tiraOrfaos()
+{
+    QSet<qint64> documentos;
+    QList<std::pair<QString, qint64>> orfaos;
+    do {
+        orfaos.clear();
+        for (Query row(u"PRAGMA main.foreign_key_check"_s, {}, m_novo); row.next();) {
+            const QString tabela = row.text("table");
+            orfaos.append({tabela, row.integer("rowid")});
+            if (row.text("parent") == u"DECLARACAO")
+                documentos.insert(m_novo.value(u"SELECT Id_Declaracao FROM main.%1 WHERE rowid = ?"_s.arg(tabela),
+                                               {orfaos.last().second}).toLongLong());
+        }
+        for (const auto &[tabela, linha] : std::as_const(orfaos))
+            m_perdas.registros += m_novo.execute(u"DELETE FROM main.%1 WHERE rowid = ?"_s.arg(tabela), {linha});
+    } while (!orfaos.isEmpty());
+    if (!documentos.isEmpty())
+        m_perdas.documentos = int(documentos.size());
+}
+
+// Versions of the reference tables, and the last keys: a number is never given to two documents, even when the first is
+// deleted.
+void Mudanca::levaNumeros()
+{
+    for (const QString &sql : {
+             u"UPDATE main.HEADER_TABELAS AS N SET Versao_Tabela = A.Versao_Tabela, Data_Versao = A.Data_Versao "
+              "FROM antigo.HEADER_TABELAS A "
+              "WHERE A.Nome_Tabela = N.Nome_Tabela AND A.Versao_Tabela > N.Versao_Tabela"_s,
+             u"UPDATE main.HEADER SET (VersaoTabelasZunkElta, DataTabelasZunkElta) = "
+              "(SELECT VersaoTabelasZunkElta, DataTabelasZunkElta FROM antigo.HEADER) "
+              "WHERE VersaoTabelasZunkElta < (SELECT VersaoTabelasZunkElta FROM antigo.HEADER)"_s,
+             u"DELETE FROM main.sqlite_sequence"_s,
+             u"INSERT INTO main.sqlite_sequence SELECT * FROM antigo.sqlite_sequence"_s})
+        dispensavel([&] { m_novo.execute(sql); });
+}
+
+} // namespace
+
+Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &novo, bool danificado)
+{
+    const Perdas perdas = Mudanca(antigo, vazio, novo, danificado).leva();
+    Database copia;     // as the program will open it
+    copia.open(novo);
+    if (!BancoIntegro(copia))
+        throw DatabaseError(u"A cópia do banco de dados não confere."_s);
+    return perdas;
+}
+
+bool BancoIntegro(Database &database)
+{
+    // The quick check would not see an index that lacks rows, and those would lack in lists and delivery files.
+    return database.value(u"PRAGMA main.integrity_check(1)"_s) == u"ok"_s;
+}
+
+quint32 EstruturaBanco(const QString &banco)
+{
+    QFile file(banco);
+    if (!file.open(QIODevice::ReadOnly) || !file.seek(60))
+        return 0;
+    return qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data());
+}
+
+void RemoveBanco(const QString &banco)
+{
+    for (const char *suffix : {"", "-wal", "-shm", "-journal"})
+        QFile::remove(banco + QLatin1String(suffix));
+}

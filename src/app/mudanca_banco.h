@@ -1,0 +1,22 @@
+#pragma once
+#include <QString>
+
+class Database;
+
+// What a damaged database does not give any more
+struct Perdas {
+    int documentos = 0, registros = 0;
+    explicit operator bool() const { return documentos > 0 || registros > 0; }
+};
+
+// Writes a database anew with the present tables: the file "novo" becomes a copy of the empty database "vazio" with the
+// user's data out of "antigo", which stays as it is. The reference tables come with the program, but for those that the
+// user has brought up to a later version. A damaged database gives what can still be read of it.
+Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &novo, bool danificado);
+
+// Whether a database is whole, its indexes included.
+bool BancoIntegro(Database &database);
+// Which tables a database has, as its build has stamped it.
+quint32 EstruturaBanco(const QString &banco);
+// Removes a database with its journals.
+void RemoveBanco(const QString &banco);
