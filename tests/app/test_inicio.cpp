@@ -33,6 +33,15 @@ class TestInicio : public QObject {
         QVERIFY(banco.open(QIODevice::ReadWrite) && banco.seek(position) && banco.write(bytes) == bytes.size());
     }
 
+    // Overwrites the last page of a table or an index.
+    void damage(const QString &table) const
+    {
+        const qint64 page = gBancoDados.value(u"SELECT max(pageno) FROM dbstat WHERE name = ? AND pagetype = 'leaf'"_s,
+                                              {table}).toLongLong();
+        QVERIFY(page > 0);
+        write((page - 1) * 4096, QByteArray(4096, 'x'));
+    }
+
 private slots:
     void init()
     {
@@ -134,11 +143,7 @@ private slots:
                 Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"No_Pa"_s, u"01/2020"_s}});
         }
         transaction.commit();
-        const qint64 page = gBancoDados.value(
-            u"SELECT pageno FROM dbstat WHERE name = ? AND pagetype = 'leaf' "
-            "ORDER BY pageno DESC LIMIT 1"_s, {table}).toLongLong();
-        QVERIFY(page > 0);
-        write((page - 1) * 4096, QByteArray(4096, 'x'));
+        damage(table);
         MessageBox::setNextAnswer(MessageBox::Ok);
         QCOMPARE(start(), QString());
         const int left = gBancoDados.value(u"SELECT count(*) FROM DEBITO"_s).toInt();
@@ -152,6 +157,17 @@ private slots:
                  qPrintable(shown));
         QCOMPARE(gBancoDados.faults(), QString());
         QCOMPARE(QDir(m_folder->path(), u"ZUNKELTA69_danificado_*.db"_s).count(), 1u);
+    }
+
+    // Definitions that cannot be had back: nothing may look saved without the rows of their tables.
+    void lostDefinitions()
+    {
+        const qint64 id = NovoDocumento();
+        for (int n = 0; n < 100; ++n)
+            Insere(u"DEBITO"_s, id, "No_Pa=01/2020");
+        gBancoDados.execute(u"VACUUM"_s);       // moves the tables
+        damage(u"sqlite_schema"_s);
+        QVERIFY(start().startsWith(u"O banco de dados está danificado e não pôde ser reparado."));
     }
 
     void indexWithoutRows()
