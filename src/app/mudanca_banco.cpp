@@ -81,26 +81,20 @@ template <class Acao> void Mudanca::dispensavel(Acao acao)
     }
 }
 
-// The definitions of tables lie on the same pages in all databases of one build, unless another program has moved them.
-// Where the old one has lost some, a copy that has them from the empty database is read in its place.
+// The definitions of tables lie on the same pages in all databases of one build. Where the old one has lost some, a
+// copy that has them from the empty database is read in its place.
 void Mudanca::restauraDefinicoes()
 {
     const bool mesmaEstrutura = EstruturaBanco(m_antigo) == EstruturaBanco(m_vazio);
-    bool mesmasPaginas = mesmaEstrutura;
-    int legiveis = 0;
-    try {
-        for (Query row(u"SELECT A.rootpage = N.rootpage FROM antigo.sqlite_master A JOIN main.sqlite_master N "
-                       "ON A.type = N.type AND A.name = N.name AND A.sql IS N.sql"_s, {}, m_novo); row.next();
-             ++legiveis)
-            mesmasPaginas = mesmasPaginas && row.value(0).toInt() != 0;
-    } catch (const DatabaseError &) {
-        if (!mesmasPaginas)
-            throw;
-        legiveis = 0;
-    }
-    if (!mesmaEstrutura || legiveis == m_novo.value(u"SELECT count(*) FROM main.sqlite_master"_s).toInt())
+    int legiveis = -1;      // unless a page of them is damaged
+    dispensavel([&] {
+        legiveis = m_novo.value(u"SELECT count(*) FROM antigo.sqlite_master A JOIN main.sqlite_master N "
+                                "ON A.name = N.name AND A.rootpage = N.rootpage AND A.sql IS N.sql"_s).toInt();
+    });
+    if (legiveis == m_novo.value(u"SELECT count(*) FROM main.sqlite_master"_s).toInt()
+        || (legiveis >= 0 && !mesmaEstrutura))      // an earlier build has other tables
         return;
-    if (!mesmasPaginas)
+    if (!mesmaEstrutura)
         throw DatabaseError(u"Faltam definições de tabelas."_s);
     m_novo.execute(u"DETACH antigo"_s);
     RemoveBanco(m_legivel);

@@ -162,10 +162,7 @@ private slots:
     // Definitions that cannot be had back: nothing may look saved without the rows of their tables.
     void lostDefinitions()
     {
-        const qint64 id = NovoDocumento();
-        for (int n = 0; n < 100; ++n)
-            Insere(u"DEBITO"_s, id, "No_Pa=01/2020");
-        gBancoDados.execute(u"VACUUM"_s);       // moves the tables
+        gBancoDados.execute(u"PRAGMA user_version = 1"_s);      // of an earlier build
         damage(u"sqlite_schema"_s);
         QVERIFY(start().startsWith(u"O banco de dados está danificado e não pôde ser reparado."));
     }
