@@ -74,7 +74,7 @@ void Pagina::novaPagina()
     if (m_cabecalho)
         m_cabecalho();
     else
-        cabecalho();
+        CabecalhoDocumento();
     for (const Pronta &line : m_repetidas)
         desenha(line);
 }
@@ -85,7 +85,7 @@ void Pagina::centra(const QString &texto)
     m_printer.print(texto);
 }
 
-void Pagina::cabecalho()
+void Pagina::CabecalhoDocumento()
 {
     ImprimeTimbre(m_printer);
     centra(u"ZUN/KELTA 6.9b"_s);

@@ -48,7 +48,7 @@ private:
     };
 
     void novaPagina();
-    void cabecalho();
+    void CabecalhoDocumento();
     void tituloFicha();
     void centra(const QString &texto);
     void usa(Fonte fonte);

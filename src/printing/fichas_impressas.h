@@ -23,8 +23,8 @@
 //     };
 //     extern const std::span<const FichaImpressa> ImpressaoSaldoNegativo = fichas;
 //
-// and name that list in the FamiliaCredito of the folder. All the rest is done here: pages with their headings, rows that are
-// not cut in two, long texts in several lines, amounts in one column, progress and Cancel.
+// and name that list in the FamiliaCredito of the folder. All the rest is done here: pages with their headings, rows
+// that are not cut in two, long texts in several lines, amounts in one column, progress and Cancel.
 //
 // The functions in the tables see the row that is printed, and the document and its credit in gDeclaracao and gCredito.
 // consultas_impressao.h has those that many fichas need, processo_anterior.h the lines that every credit has.

@@ -1,10 +1,12 @@
 #include "Printer.h"
 
+#include <QLibrary>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QSaveFile>
+#include <QTemporaryFile>
 #include <malloc.h>
 
 QStringList Printer::names()
@@ -15,32 +17,50 @@ QStringList Printer::names()
     return names;
 }
 
+namespace {
+
+QPageLayout pageOf(const QString &printer)
+{
+    QPageLayout page(QPageSize(QPageSize::A4), QPageLayout::Portrait, {}, QPageLayout::Millimeter);
+    if (!printer.isEmpty()) {
+        page = QPrinter(QPrinterInfo::printerInfo(printer)).pageLayout();
+        page.setUnits(QPageLayout::Millimeter);
+        page.setOrientation(QPageLayout::Portrait);
+    }
+    constexpr double least = 3;
+    const QMarginsF edge = page.minimumMargins();
+    page.setMargins({std::max(least, edge.left()), std::max(least, edge.top()), std::max(least, edge.right()),
+                     std::max(least, edge.bottom())});
+    return page;
+}
+
+// A job that Qt has begun cannot be taken back: it comes out as far as it got. So the printer gets whole files.
+bool submit(const QString &printer, const QString &file, const QString &title)
+{
+    const auto print = reinterpret_cast<int (*)(const char *, const char *, const char *, int, void *)>(
+        QLibrary::resolve(u"cups"_s, 2, "cupsPrintFile"));
+    return print && print(printer.toUtf8(), QFile::encodeName(file), title.toUtf8(), 0, nullptr) > 0;
+}
+
+} // namespace
+
 Printer::Printer(const QString &title, const QString &pdf, const QString &name)
+    : m_title(title), m_name(pdf.isEmpty() && name.isEmpty() ? names().value(0) : name)
 {
     // Qt takes and returns a large buffer for each text that it writes into a PDF. Kept by the program instead of going
     // back to the system each time, long jobs take a quarter of the time.
     mallopt(M_TRIM_THRESHOLD, 256 << 20);
     mallopt(M_TOP_PAD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 256 << 20);
-    constexpr QMarginsF margins(3, 3, 3, 3);
-    if (pdf.isEmpty()) {
-        auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
-        if (!name.isEmpty())
-            printer->setPrinterName(name);
-        printer->setDocName(title);
-        if (!printer->setPageMargins(margins, QPageLayout::Millimeter))
-            printer->setPageMargins(printer->pageLayout().minimumMargins(), printer->pageLayout().units());
-        m_device = std::move(printer);
-    } else {
+    if (pdf.isEmpty())
+        m_file = std::make_unique<QTemporaryFile>();
+    else
         m_file = std::make_unique<QSaveFile>(pdf);
-        if (!m_file->open(QIODevice::WriteOnly))
-            throw PrinterError(m_file->errorString().toStdString());
-        auto writer = std::make_unique<QPdfWriter>(m_file.get());
-        writer->setTitle(title);
-        writer->setPageSize(QPageSize(QPageSize::A4));
-        writer->setPageMargins(margins, QPageLayout::Millimeter);
-        m_device = std::move(writer);
-    }
+    if (!m_file->open(pdf.isEmpty() ? QIODevice::ReadWrite : QIODevice::WriteOnly))
+        throw PrinterError(m_file->errorString().toStdString());
+    m_device = std::make_unique<QPdfWriter>(m_file.get());
+    m_device->setTitle(title);
+    m_device->setPageLayout(pageOf(m_name));
     m_painter = std::make_unique<QPainter>();
     if (!m_painter->begin(m_device.get()))
         throw PrinterError("A impressora não aceitou o documento.");
@@ -52,15 +72,7 @@ Printer::Printer(const QString &title, const QString &pdf, const QString &name)
     setFont(12);
 }
 
-Printer::~Printer()
-{
-    if (!m_painter->isActive())
-        return;
-    if (auto *printer = dynamic_cast<QPrinter *>(m_device.get()))
-        printer->abort();
-    if (m_file)
-        m_file->cancelWriting();
-}
+Printer::~Printer() = default;
 
 double Printer::toX(double columns) const { return columns * m_device->logicalDpiX() / 12; }
 double Printer::toY(double lines) const { return lines * m_device->logicalDpiY() / 6; }
@@ -133,6 +145,12 @@ void Printer::newPage()
 
 void Printer::finish()
 {
-    if (!m_painter->end() || (m_file && !m_file->commit()))
+    bool done = m_painter->end();
+    if (auto *file = dynamic_cast<QSaveFile *>(m_file.get()))
+        done = done && file->commit();
+    else
+        done = done && m_file->flush() && m_file->error() == QFileDevice::NoError
+            && submit(m_name, m_file->fileName(), m_title);
+    if (!done)
         throw PrinterError("A impressora não aceitou o documento.");
 }

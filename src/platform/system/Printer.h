@@ -4,9 +4,9 @@
 #include <memory>
 #include <stdexcept>
 
-class QPagedPaintDevice;
+class QFileDevice;
 class QPainter;
-class QSaveFile;
+class QPdfWriter;
 
 // The printer refuses the job, or the file cannot be written.
 class PrinterError : public std::runtime_error {
@@ -67,8 +67,9 @@ private:
     double toY(double lines) const;
     QPainter &draw() { m_blank = m_pageBlank = false; return *m_painter; }
 
-    std::unique_ptr<QSaveFile> m_file;
-    std::unique_ptr<QPagedPaintDevice> m_device;
+    QString m_title, m_name;
+    std::unique_ptr<QFileDevice> m_file;
+    std::unique_ptr<QPdfWriter> m_device;
     std::unique_ptr<QPainter> m_painter;
     double m_width, m_height;
     bool m_blank = true, m_pageBlank = true;

@@ -53,26 +53,26 @@ frmImprimir_Decla::frmImprimir_Decla(QWidget *parent)
     botaoAjuda(8063);
     tamanho(1290, 560);
 
-    connect(grdImpressao, &ListaDocumentos::selecaoMudou, this, &frmImprimir_Decla::mudaDocumentos);
+    connect(grdImpressao, &ListaDocumentos::selecaoMudou, this, &frmImprimir_Decla::AjustaDocumentoCompleto);
     connect(grdImpressao, &Grid::activated, cmdOk, &QPushButton::click);
-    connect(chkdeclaracaoCompleta, &QCheckBox::toggled, this, &frmImprimir_Decla::mudaPastas);
+    connect(chkdeclaracaoCompleta, &QCheckBox::toggled, this, &frmImprimir_Decla::CarregaPastasDocumento);
     connect(grdPastas, &QListWidget::itemSelectionChanged, this,
             [this] { cmdOk->setEnabled(!grdPastas->selectedItems().isEmpty()); });
-    mudaDocumentos();
+    AjustaDocumentoCompleto();
     grdImpressao->setFocus();
 }
 
 // Another choice of documents begins with whole ones; only one alone can be printed in part.
-void frmImprimir_Decla::mudaDocumentos()
+void frmImprimir_Decla::AjustaDocumentoCompleto()
 {
     chkdeclaracaoCompleta->setChecked(true);
-    mudaPastas();
+    CarregaPastasDocumento();
     const qsizetype marked = grdImpressao->selecionados().size();
     chkdeclaracaoCompleta->setEnabled(marked == 1);
     cmdOk->setEnabled(marked > 0);
 }
 
-void frmImprimir_Decla::mudaPastas()
+void frmImprimir_Decla::CarregaPastasDocumento()
 {
     const bool whole = chkdeclaracaoCompleta->isChecked();
     grdPastas->setVisible(!whole);

@@ -12,8 +12,8 @@ public:
     explicit frmImprimir_Decla(QWidget *parent = nullptr);
 
 private:
-    void mudaDocumentos();
-    void mudaPastas();
+    void AjustaDocumentoCompleto();
+    void CarregaPastasDocumento();
     void marcaTodos();
     void imprime();
 
