@@ -14,11 +14,9 @@ namespace {
 
 Falha refuseIf(bool wrong, const char *codigo) { return {.codigo = QString::fromLatin1(wrong ? codigo : "")}; }
 
-Falha criticaCnpj(const Field &campo, const FichaForm &form)
+Falha criticaCnpj(const Field &campo, const FichaForm &)
 {
-    // After a refusal the number of the taxpayer comes back, if it was his.
-    return {.codigo = ValidaCNPJ(campo.value().toString()) ? QString() : u"0920020"_s,
-            .esvazia = form.dados().value("In_Debito_Sucedida").toBool()};
+    return refuseIf(!ValidaCNPJ(campo.value().toString()), "0920020");
 }
 
 template <Coluna codigo> Falha criticaOitoDigitos(const Field &campo, const FichaForm &)
@@ -35,7 +33,7 @@ Falha criticaRegistroExportacao(const Field &campo, const FichaForm &)
 Falha criticaCEI(const Field &campo, const FichaForm &)
 {
     const QString number = campo.value().toString(), repeated = Mensagem_NIT_Repetido(number, u"NOVA"_s, u"MC"_s);
-    return {.codigo = !repeated.isEmpty() ? repeated : ValidaCEI(number) ? QString() : u"0009080"_s, .esvazia = true};
+    return {.codigo = !repeated.isEmpty() ? repeated : ValidaCEI(number) ? QString() : u"0009080"_s};
 }
 
 template <Coluna codigo> Falha criticaNotificacao(const Field &campo, const FichaForm &)
@@ -46,13 +44,12 @@ template <Coluna codigo> Falha criticaNotificacao(const Field &campo, const Fich
 template <Coluna codigo> Falha criticaProcesso(const Field &campo, const FichaForm &)
 {
     QString number = campo.value().toString();
-    return {.codigo = SoZeros(number) || NumeroProcessoInvalido(number) ? QString::fromLatin1(codigo.nome) : QString(),
-            .esvazia = true};
+    return refuseIf(SoZeros(number) || NumeroProcessoInvalido(number), codigo.nome);
 }
 
 Falha criticaVencimento(const Field &campo, const FichaForm &)
 {
-    return {.codigo = ValidaData(campo.value().toString()) ? QString() : u"0005010"_s, .esvazia = true};
+    return refuseIf(!ValidaData(campo.value().toString()), "0005010");
 }
 
 // Fields. Those of group "CPO4" are typed for a new debit only, those of "CPO1" can also be altered later.

@@ -13,7 +13,6 @@ struct Falha {
     QString codigo = {};        // message; empty: nothing is wrong
     QStringList valores = {};
     int estilo = MessageBox::Error;     // an information is shown, and the value stays
-    bool esvazia = false;       // the field is emptied instead of getting its last accepted value back
 };
 using Critica = Falha (*)(const Field &campo, const FichaForm &form);
 
@@ -48,7 +47,7 @@ struct Campo {
     const char *grupo = "CPO1"; // fields are opened and closed for typing by group; empty: never typed
     int largura = 0;            // in characters; 0: from the format
     Critica aoSair = nullptr;   // checks a value before the focus leaves it
-    Critica aoCompletar = nullptr;      // checks it as soon as the mask is full; null: aoSair does
+    Critica aoCompletar = nullptr;      // comes before aoSair, with messages of its own
     const char *naGrade = nullptr;      // title in the list of rows, where it is not the label; empty: not listed
     const char *dica = "";      // tool tip
     bool raiz = false;          // the number of the credit's holder: of a company only its end is typed

@@ -84,7 +84,7 @@ Falha Critica_Referencia_Darf(const QString &referencia, const QString &receita)
 {
     const bool property = receita == u"1070" || receita == u"2050" || receita == u"5300";
     const bool wrong = property ? DV8DigitosInvalido(referencia) : receita == u"4028" && DV5DigitosInvalido(referencia);
-    return {.codigo = wrong ? u"0005110"_s : QString(), .esvazia = true};
+    return refuseIf(wrong, u"0005110"_s);
 }
 
 Falha Critica_Numero_Processo(const QString &numero)
@@ -97,7 +97,7 @@ Falha Critica_Numero_Documento(const QString &numero, const char *codigo)
 {
     // An earlier document that is informed here is never one of kind 4 of taxpayer.
     const bool wrong = NumeroDocumentoInvalido(numero) != NumeroAceito || numero.mid(16, 1) == u"4";
-    return {.codigo = wrong ? QString::fromLatin1(codigo) : QString(), .esvazia = true};
+    return refuseIf(wrong, QString::fromLatin1(codigo));
 }
 
 Falha Critica_Chave_Acesso_NFe(const QString &chave)

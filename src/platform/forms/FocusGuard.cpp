@@ -144,7 +144,8 @@ bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
             && refuses(static_cast<QWidget *>(watched));
     case QEvent::Hide:
         // Not every window manager gives the focus back to the window behind a dialog.
-        if (const auto *dialog = qobject_cast<QDialog *>(watched); dialog && dialog->parentWidget())
+        if (const auto *dialog = qobject_cast<QDialog *>(watched);
+            dialog && dialog->parentWidget() && qApp->applicationState() == Qt::ApplicationActive)
             dialog->parentWidget()->activateWindow();
         return false;
     default:
