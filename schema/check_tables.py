@@ -300,7 +300,12 @@ def check_import(db, ficha, rows):
     for row in rows:
         if row['In_Tipo_Apresentacao'] != 3 or not row['No_Descricao']:
             fail(f'import {code}: field {row["Nu_Ordem_Layout"]} cannot be named in an issue')
+        for message in row['Co_Mensagem'].split():
+            if not db.execute('SELECT 1 FROM CB_MENSAGENS WHERE Co_Mensagem = ?', [message]).fetchone():
+                fail(f'import {code}: field {row["Nu_Ordem_Layout"]} has no text for {message}')
         if not ficha['Nu_Pri_Cpo_Layout'] <= row['Nu_Ordem_Layout'] <= ficha['Nu_Ult_Cpo_Layout']:
+            if row['No_Campo'] in dict(kinds):
+                fail(f'import {code}: {row["No_Campo"]} of the key would be stored')
             continue
         if (code, row['Nu_Ordem_Layout']) == ('129', '11'):      # read, but not kept
             continue

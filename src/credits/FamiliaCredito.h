@@ -5,6 +5,7 @@
 #include "entry/GradeDetalhe.h"
 #include "entry/colunas_derivadas.h"
 #include "framework/formulas.h"
+#include "import/importacao.h"
 #include "printing/fichas_impressas.h"
 #include "verification/verificacao.h"
 
@@ -17,6 +18,7 @@ struct FamiliaCredito {
     std::span<const Formula> formulas = {};             // amounts that are computed from others in a row
     std::span<const ColunaDerivada> derivadas = {};     // other columns that follow from typed or imported ones
     std::span<const FichaImpressa> impressas = {};      // what they look like on paper
+    std::span<const Importacao> importacoes = {};       // what an import must know of them beside their layout
     std::span<const RecalculoCredito> recalculos = {};  // what follows from a change of the debits, or in other fichas
 };
 

@@ -11,7 +11,7 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
-std::function<void(QWidget *)> gImportaFicha;
+std::function<void(const ListaAberta &, QWidget *)> gImportaFicha;
 
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)
 {
@@ -357,7 +357,18 @@ void GradeDetalhe::importar()
 {
     if (!tenta([this] { exigeEspaco(); }))
         return;
-    gImportaFicha(window());
+    const QString parent = QString::fromLatin1(m_lista.pai.ficha);
+    ListaAberta list{m_lista.regras, m_lista.fixas, m_lista.complemento, parent, [this] {
+        const Recordset::Source &source = daCredito.rows().source();
+        for (const QByteArray &column : m_lista.totais)
+            if (SomaCampoTabela(source.table, QString::fromLatin1(column), source.where, source.values) > MaxMoney)
+                throw MensagemDeRecusa(u"0005500"_s);
+        recalcula();
+    }};
+    // A line finds its parent row itself, and the type of the credit tells no part.
+    for (const char *column : {"Id_Sequencia_Pai", "Co_Tipo_Credito"})
+        list.parte.remove(QLatin1String(column));
+    gImportaFicha(list, window());
     daCredito.refresh();
     renumera();
     m_quadro.reread();

@@ -1,4 +1,5 @@
 #pragma once
+#include "ListaAberta.h"
 #include "framework/forms/FichaForm.h"
 #include "platform/forms/Grid.h"
 
@@ -110,4 +111,4 @@ private:
 };
 
 // Opens the import window of the open ficha; set by the program that has one. Lists that take imports offer it then.
-extern std::function<void(QWidget *janela)> gImportaFicha;
+extern std::function<void(const ListaAberta &lista, QWidget *janela)> gImportaFicha;

@@ -73,5 +73,5 @@ QString RetornaTituloImportacao()
         {u"108"_s, u"Importar Filhos ou Equiparados"_s},
         {u"109"_s, u"Importar Seguradas do Salário-Maternidade"_s},
         {u"113"_s, u"Importar Arquivo de Informações de Contribuição Previdenciária Retida na Fonte"_s}};
-    return titulos.value(gFicha);
+    return titulos.value(gFicha, u"Importar "_s + RetornaTituloFicha());
 }

@@ -20,5 +20,5 @@ inline const QString &RetornaTabelaFicha(const QString &ficha) { return Dicionar
 Money MaiorValor(const QString &ficha, const char *coluna);
 // Title of the open ficha; the second codes of a list ("174C") bear the title of the first.
 QString RetornaTituloFicha();
-// Title of the import window of the open ficha; empty when it has no import of its own.
+// Title of the import window of the open ficha
 QString RetornaTituloImportacao();

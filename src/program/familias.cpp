@@ -6,6 +6,7 @@
 #include "debits/Demonstrativo.h"
 #include "debits/formas_debito.h"
 #include "document/Identificacao.h"
+#include "import/forms/frmImportar.h"
 
 // To add a ficha, give it a row in the tables of its family's folder in src/credits: its form, the rules of its rows,
 // its check, its printed page. A new family gets a line here.
@@ -52,8 +53,10 @@ void LigaFamilias()
         Registra(family->formulas);
         Registra(family->derivadas);
         Registra(family->impressas);
+        Registra(family->importacoes);
         Registra(family->recalculos);
     }
+    gImportaFicha = [](const ListaAberta &list, QWidget *window) { frmImportar(list, window).exec(); };
 }
 
 std::span<const FormaPorNome> Formas()

@@ -1,236 +1,64 @@
 #include "frmVerifica.h"
 
-#include "framework/impressao.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
-#include "platform/data/Recordset.h"
-#include "verification/relatorio_pendencias.h"
 
-static constexpr QRgb ErrorColour = 0xB3261E, WarningColour = 0x8A5A00;
+namespace {
 
-// Reads only the rows that are shown.
-class frmVerifica::Model : public QAbstractTableModel {
-public:
-    using QAbstractTableModel::QAbstractTableModel;
+QString emLinhas(QStringList textos)
+{
+    textos.removeAll(QString());
+    return textos.join(u'\n');
+}
 
-    void search(const QString &text)
-    {
-        beginResetModel();
-        m_rows = Recordset({u"ERRO_PENDENCIA"_s,
-            u"(No_Pasta || ' ' || No_Ficha || ' ' || No_Pa || ' ' || Co_Grupo_Tributo || ' ' || Co_Receita || ' ' || "
-            "nu_cnpj || ' ' || Nu_Mensagem || ' ' || No_Mensagem) LIKE '%' || ? || '%'"_s,
-            {text}, u"Nu_Ficha, Co_Receita, In_Seq"_s});
-        endResetModel();
-    }
-    QString ficha(int row)
-    {
-        return m_rows.move(row) ? m_rows.text("Nu_Ficha") : QString();
-    }
+QString identificacao(const Row &row)
+{
+    return emLinhas({u"Msg: "_s + row.text("Nu_Mensagem"), FichaPendencia(row), LocalPendencia(row)});
+}
 
-    int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : m_rows.count(); }
-    int columnCount(const QModelIndex & = {}) const override { return 3; }
-    QVariant headerData(int section, Qt::Orientation orientation, int role) const override
-    {
-        static const QString titles[] = {u"Identificação"_s, u"Definição"_s, u"Descrição"_s};
-        return orientation == Qt::Horizontal && role == Qt::DisplayRole ? titles[section] : QVariant();
-    }
-    QVariant data(const QModelIndex &index, int role) const override
-    {
-        if (!index.isValid())
-            return {};
-        m_rows.move(index.row());
-        const bool error = TipoPendencia(m_rows) == u"Erro";
-        switch (role) {
-        case Qt::DisplayRole:
-            return index.column() == 0
-                ? lines({u"Msg: "_s + m_rows.text("Nu_Mensagem"), FichaPendencia(m_rows), LocalPendencia(m_rows)})
-                : index.column() == 1 ? TipoPendencia(m_rows).toUpper()
-                                      : lines({ComplementoPendencia(m_rows), m_rows.text("No_Mensagem")});
-        case Qt::ToolTipRole:
-            return m_rows.value("No_Mensagem");
-        case Qt::TextAlignmentRole:
-            return int(index.column() == 1 ? Qt::AlignCenter : Qt::AlignLeft | Qt::AlignVCenter);
-        case Qt::ForegroundRole:
-            return index.column() == 1 ? QColor(error ? ErrorColour : WarningColour) : QVariant();
-        case Qt::FontRole:
-            if (index.column() == 1) {
-                QFont bold;
-                bold.setBold(true);
-                return bold;
-            }
-        }
-        return {};
-    }
+QString descricao(const Row &row) { return emLinhas({ComplementoPendencia(row), row.text("No_Mensagem")}); }
 
-private:
-    static QString lines(QStringList lines)
-    {
-        lines.removeAll(QString());
-        return lines.join(u'\n');
-    }
-    mutable Recordset m_rows;
-};
+} // namespace
 
-// Each row is as high as its texts. Only those in view are measured, for there may be very many.
-class frmVerifica::View : public QTableView {
-public:
-    explicit View(QWidget *parent) : QTableView(parent)
-    {
-        connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &View::fitRows);
-    }
-
-    void scrollTo(const QModelIndex &index, ScrollHint hint) override
-    {
-        // Where the row comes to stand depends on those above it.
-        for (int row = index.row(), room = viewport()->height(); row >= 0 && room > 0; --row)
-            room -= fitRow(row);
-        QTableView::scrollTo(index, hint);
-    }
-
-protected:
-    void updateGeometries() override
-    {
-        QTableView::updateGeometries();
-        fitRows();
-    }
-
-private:
-    int fitRow(int row)
-    {
-        setRowHeight(row, sizeHintForRow(row) + 10);
-        return rowHeight(row);
-    }
-    void fitRows()
-    {
-        const int last = verticalHeader()->count() - 1;
-        for (int row = rowAt(0), room = viewport()->height(); row >= 0 && row <= last && room > 0; ++row)
-            room -= fitRow(row);
-    }
-};
-
-frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent) : QDialog(parent)
+frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent)
+    : RelacaoPendencias(u"Relação de Pendências"_s,
+          {.origem = PendenciasVerificacao,
+           .tabela = u"ERRO_PENDENCIA"_s,
+           .ordem = u"Nu_Ficha, Co_Receita, In_Seq"_s,
+           .procura = u"No_Pasta || ' ' || No_Ficha || ' ' || No_Pa || ' ' || Co_Grupo_Tributo || ' ' || Co_Receita || "
+                      "' ' || nu_cnpj || ' ' || Nu_Mensagem || ' ' || No_Mensagem"_s,
+           .dica = u"Digite parte da ficha, do local ou da mensagem"_s,
+           .colunas = {{u"Identificação"_s, identificacao}, {u"Definição"_s, nullptr, 90},
+                       {u"Descrição"_s, descricao}},
+           .legenda = u"ERRO  -  IMPEDE a gravação do documento.\n"
+                      "AVISO  -  NÃO IMPEDE a gravação do documento. Além disso, não contempla todas as possibilidades "
+                      "de\nverificação e pode, inclusive, não se aplicar à situação do contribuinte."_s},
+          resultado, parent)
 {
     setObjectName(u"frmVerifica"_s);
-    setWindowTitle(u"Relação de Pendências"_s);
-    resize(QSize(1100, 700).boundedTo(screen()->availableSize() - QSize(20, 60)));
-
-    const auto label = [this](const QString &name, const QString &text) {
-        auto *label = new QLabel(text, this);
-        label->setObjectName(name);
-        return label;
-    };
     const TipoDeclaracao &d = gDeclaracao;
-    auto *document = new QHBoxLayout;
-    document->addWidget(label(u"PanCgcPend"_s, FormataCpfCnpj(d.Nu_CPF_CNPJ)));
-    document->addWidget(label(u"Pandatapend"_s, d.retificadora() ? u"Retificadora"_s : u"Original"_s));
-    document->addWidget(new QLabel(u"Verificação:"_s, this));
-    document->addWidget(label(u"PanTofgPend"_s, FormataData(d.Da_Verificacao_Declaracao)));
-    document->addStretch();
-    const auto total = [&](const QString &name, const QString &text, int count, QRgb colour) {
-        QLabel *total = label(name, u"%1 - %2"_s.arg(text).arg(count));
-        total->setStyleSheet(u"font-weight: bold; color: %1"_s.arg(QColor(colour).name()));
-        document->addWidget(total);
-    };
-    total(u"PanErro"_s, u"Total de Erros"_s, resultado.erros, ErrorColour);
-    total(u"panAviso"_s, u"Total de Avisos"_s, resultado.avisos, WarningColour);
-    document->setSpacing(16);
-
-    m_search = new QLineEdit(this);
-    m_search->setObjectName(u"txtProcura"_s);
-    m_search->setPlaceholderText(u"Digite parte da ficha, do local ou da mensagem"_s);
-    m_search->setClearButtonEnabled(true);
-    m_search->installEventFilter(this);
-    auto *searchLabel = new QLabel(u"P&rocurar:"_s, this);
-    searchLabel->setBuddy(m_search);
-    auto *search = new QHBoxLayout;
-    search->addWidget(searchLabel);
-    search->addWidget(m_search);
-
-    m_model = new Model(this);
-    m_view = new View(this);
-    m_view->setObjectName(u"TDBGrid1"_s);
-    m_view->setModel(m_model);
-    m_view->setSelectionBehavior(QAbstractItemView::SelectRows);
-    m_view->setSelectionMode(QAbstractItemView::SingleSelection);
-    m_view->setFocusPolicy(Qt::NoFocus);
-    m_view->setWordWrap(true);
-    m_view->setAlternatingRowColors(true);
-    m_view->setShowGrid(false);
-    m_view->verticalHeader()->hide();
-    m_view->horizontalHeader()->setHighlightSections(false);
-    m_view->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
-    m_view->horizontalHeader()->setSectionResizeMode(1, QHeaderView::Fixed);
-    m_view->setColumnWidth(1, 90);
-
-    auto *legend = label(u"Label1"_s,
-        u"ERRO  -  IMPEDE a gravação do documento.\n"
-        "AVISO  -  NÃO IMPEDE a gravação do documento. Além disso, não contempla todas as possibilidades de\n"
-        "verificação e pode, inclusive, não se aplicar à situação do contribuinte."_s);
-    legend->setWordWrap(true);
-
-    auto *buttons = new QHBoxLayout;
-    buttons->addStretch();
-    const auto button = [&](const QString &name, const QString &text, auto handler) {
-        auto *button = new QPushButton(text, this);
-        button->setObjectName(name);
-        button->setAutoDefault(false);
-        connect(button, &QPushButton::clicked, this, handler);
-        buttons->addWidget(button);
-        return button;
-    };
-    m_open = button(u"cmdAbreFicha"_s, u"&Abrir Ficha"_s, &frmVerifica::openFicha);
+    m_cabecalho->addWidget(rotulo(u"PanCgcPend"_s, FormataCpfCnpj(d.Nu_CPF_CNPJ)));
+    m_cabecalho->addWidget(rotulo(u"Pandatapend"_s, d.retificadora() ? u"Retificadora"_s : u"Original"_s));
+    m_cabecalho->addWidget(new QLabel(u"Verificação:"_s, this));
+    m_cabecalho->addWidget(rotulo(u"PanTofgPend"_s, FormataData(d.Da_Verificacao_Declaracao)));
+    m_cabecalho->addStretch();
+    m_open = botao(u"cmdAbreFicha"_s, u"&Abrir Ficha"_s, [this] { ativa(); });
     m_open->setDefault(true);
-    button(u"CmdImprimir"_s, u"&Imprimir"_s, [resultado] {
-        Executa([&] {
-            Imprime(u"Impressão de Pendências"_s,
-                [&](Printer &printer) { Imprime_Relatorio_Pendencias(printer, resultado); });
-        });
-    });
-    button(u"ComFechar"_s, u"&Fechar"_s, &QDialog::reject);
-
-    auto *layout = new QVBoxLayout(this);
-    layout->addLayout(document);
-    layout->addLayout(search);
-    layout->addWidget(m_view, 1);
-    layout->addWidget(legend);
-    layout->addLayout(buttons);
-
-    connect(m_search, &QLineEdit::textChanged, this, [this](const QString &text) {
-        Executa([&] { m_model->search(text); });
-        m_view->selectRow(0);
-    });
-    connect(m_view->selectionModel(), &QItemSelectionModel::currentRowChanged, this, &frmVerifica::showCurrent);
-    connect(m_view, &QTableView::doubleClicked, this, &frmVerifica::openFicha);
-    m_model->search({});
-    m_view->selectRow(0);
-    m_search->setFocus();
+    mudaCorrente();
 }
 
-void frmVerifica::showCurrent()
+void frmVerifica::mudaCorrente()
 {
-    m_open->setEnabled(!m_model->ficha(m_view->currentIndex().row()).isEmpty());
+    m_open->setEnabled(!corrente("Nu_Ficha").isEmpty());
 }
 
-void frmVerifica::openFicha()
+void frmVerifica::ativa()
 {
     if (!m_open->isEnabled())
         return;
-    m_ficha = m_model->ficha(m_view->currentIndex().row());
+    m_ficha = corrente("Nu_Ficha");
     accept();
-}
-
-// The search keeps the focus while the arrows move through the list.
-bool frmVerifica::eventFilter(QObject *watched, QEvent *event)
-{
-    if (event->type() == QEvent::KeyPress) {
-        const int key = static_cast<QKeyEvent *>(event)->key();
-        if (key == Qt::Key_Up || key == Qt::Key_Down || key == Qt::Key_PageUp || key == Qt::Key_PageDown) {
-            QCoreApplication::sendEvent(m_view, event);
-            return true;
-        }
-    }
-    return QDialog::eventFilter(watched, event);
 }
 
 QString VerificaDocumentoAberto(QWidget *janela)

@@ -1,31 +1,17 @@
 #pragma once
-#include "verification/verificacao.h"
-
-#include <QDialog>
-
-class QLineEdit;
-class QPushButton;
+#include "RelacaoPendencias.h"
 
 // The issues that a verification has found. Typing searches them; Enter leads to the ficha of the current one.
-class frmVerifica : public QDialog {
+class frmVerifica : public RelacaoPendencias {
     Q_OBJECT
 public:
     explicit frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent = nullptr);
     // The ficha to open after exec() was accepted.
     const QString &ficha() const { return m_ficha; }
 
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 private:
-    class Model;
-    class View;
-    void showCurrent();
-    void openFicha();
-
-    Model *m_model;
-    View *m_view;
-    QLineEdit *m_search;
+    void mudaCorrente() override;
+    void ativa() override;
     QPushButton *m_open;
     QString m_ficha;
 };

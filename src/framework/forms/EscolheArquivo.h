@@ -1,0 +1,25 @@
+#pragma once
+#include <QWidget>
+
+class EscolhePasta;
+class QLineEdit;
+class QListWidget;
+class QPushButton;
+
+// Chooses a file: its unit and folder, the files there that match a pattern, and the name, which can be typed.
+class EscolheArquivo : public QWidget {
+    Q_OBJECT
+public:
+    EscolheArquivo(const QString &padrao, const QString &pastaInicial, QWidget *parent);
+    QString nome() const;
+    QString arquivo() const;        // with its folder
+    // Ok can be pressed once there is a name; Enter or a double click in the list does it.
+    void aciona(QPushButton *ok, QPushButton *cancelar);
+
+private:
+    void lista();
+    QString m_padrao;
+    EscolhePasta *m_pasta;
+    QListWidget *lstArquivos;
+    QLineEdit *Text1;
+};

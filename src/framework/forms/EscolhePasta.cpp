@@ -1,0 +1,69 @@
+#include "EscolhePasta.h"
+
+#include "ListaUnidades.h"
+
+#include <QCompleter>
+#include <QFileSystemModel>
+
+EscolhePasta::EscolhePasta(const QString &rotuloUnidade, const QString &rotuloPasta, const QString &inicial,
+                           QWidget *parent)
+    : QWidget(parent), DrvDrive(new ListaUnidades(u"Este computador"_s, this)), Dir1(new QLineEdit(this)),
+      m_inicial(inicial)
+{
+    DrvDrive->setObjectName(u"DrvDrive"_s);
+    Dir1->setObjectName(u"Dir1"_s);
+    auto *folders = new QFileSystemModel(this);
+    folders->setFilter(QDir::Dirs | QDir::NoDotAndDotDot);
+    folders->setRootPath(u"/"_s);
+    Dir1->setCompleter(new QCompleter(folders, this));
+    auto *search = new QPushButton(u"P&rocurar..."_s, this);
+    search->setObjectName(u"cmdProcurar"_s);
+    search->setAutoDefault(false);
+
+    auto *layout = new QGridLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setColumnStretch(1, 1);
+    QWidget *const controls[] = {DrvDrive, Dir1};
+    const QString labels[] = {rotuloUnidade, rotuloPasta};
+    for (int i = 0; i < 2; ++i) {
+        auto *label = new QLabel(labels[i], this);
+        label->setBuddy(controls[i]);
+        layout->addWidget(label, 0, i);
+        layout->addWidget(controls[i], 1, i);
+    }
+    layout->addWidget(search, 1, 2);
+
+    connect(DrvDrive, &QComboBox::activated, this, [this] {
+        mostra(DrvDrive->volume().isEmpty() ? m_inicial : DrvDrive->volume());
+    });
+    connect(Dir1, &QLineEdit::editingFinished, this, [this] { mostra(Dir1->text()); });
+    connect(search, &QPushButton::clicked, this, &EscolhePasta::procura);
+    static QHash<QString, QString> escolhidas;
+    connect(this, &EscolhePasta::mudou, this, [this, rotuloPasta] { escolhidas[rotuloPasta] = m_pasta; });
+    mostra(escolhidas.value(rotuloPasta, inicial));
+}
+
+QString EscolhePasta::pasta() const { return m_pasta; }
+
+void EscolhePasta::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+        focusNextChild();
+    else
+        QWidget::keyPressEvent(event);
+}
+
+void EscolhePasta::mostra(const QString &pasta)
+{
+    const QString limpa = QDir::cleanPath(QDir::home().absoluteFilePath(pasta.trimmed()));
+    Dir1->setText(limpa);
+    if (std::exchange(m_pasta, limpa) != limpa)
+        emit mudou();
+}
+
+void EscolhePasta::procura()
+{
+    const QString pasta = QFileDialog::getExistingDirectory(this, {}, m_pasta);
+    if (!pasta.isEmpty())
+        mostra(pasta);
+}

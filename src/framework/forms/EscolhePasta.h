@@ -1,0 +1,27 @@
+#pragma once
+#include <QWidget>
+
+class ListaUnidades;
+class QLineEdit;
+
+// The unit and the folder of files. What is chosen once is proposed again as long as the program runs.
+class EscolhePasta : public QWidget {
+    Q_OBJECT
+public:
+    EscolhePasta(const QString &rotuloUnidade, const QString &rotuloPasta, const QString &inicial, QWidget *parent);
+    QString pasta() const;
+
+signals:
+    void mudou();
+
+protected:
+    // Enter takes the folder and does not press the default button.
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    void mostra(const QString &pasta);
+    void procura();
+    ListaUnidades *DrvDrive;
+    QLineEdit *Dir1;
+    QString m_inicial, m_pasta;
+};

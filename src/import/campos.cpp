@@ -1,0 +1,275 @@
+#include "campos.h"
+
+#include "framework/consultas.h"
+#include "framework/datas.h"
+#include "framework/identificadores.h"
+#include "framework/registros.h"
+#include "framework/texto.h"
+
+enum Aceita {
+    Qualquer, Brancos, Digitos, DigitosOuBrancos,
+    DigitosEntreBrancos,        // or nothing
+    NumeroEntreBrancos,         // something
+    DataOuZeros, ComSinal, SemSinal, Zeros
+};
+enum Guarda { Nulo, Inteiro, Aparado, Maiusculas, VazioSeZeros, ZeroFixo, SimNao, Numero };
+
+struct Formato {
+    const char *codigos;
+    Aceita aceita;
+    Guarda guarda;
+    int divisor = 1;                    // of a number, for its decimals
+    const char *mensagem = "9000070";   // when the text is not written so
+};
+
+struct Dominio {
+    const char *nome;
+    // Null when the value is in the domain, else the code of a message, or empty for that of the field.
+    const char *(*recusa)(const QString &valor, const QString &argumento, const Row &linha);
+};
+
+namespace {
+
+constexpr Formato formatos[] = {
+    {"0 9 30", Qualquer, Nulo},
+    {"1", Brancos, Inteiro},
+    {"2", Qualquer, Maiusculas},
+    {"3 6", DigitosEntreBrancos, Aparado},
+    {"4 23", Digitos, Inteiro},
+    {"5", DataOuZeros, VazioSeZeros, 1, "0000824"},
+    {"7", DigitosEntreBrancos, Aparado, 1, "0009020"},
+    {"8 40", DigitosEntreBrancos, VazioSeZeros},
+    {"10 15 17 32", Digitos, Numero, 100},
+    {"11", ComSinal, Numero, 100},
+    {"12 31", Digitos, ZeroFixo},
+    {"13", ComSinal, ZeroFixo},
+    {"14 35 38 39 41 42 43 44 46", DigitosOuBrancos, VazioSeZeros},
+    {"16", Digitos, Numero, 10000},
+    {"20", Zeros, Inteiro},
+    {"21", Digitos, VazioSeZeros},
+    {"22", Digitos, SimNao},
+    {"34", Digitos, Numero, 1000},
+    {"36", SemSinal, VazioSeZeros},
+    {"45", NumeroEntreBrancos, Inteiro},
+    {"50", Qualquer, Aparado},
+};
+
+bool aceita(Aceita forma, const QString &text)
+{
+    switch (forma) {
+    case Qualquer: return true;
+    case Brancos: return text.trimmed().isEmpty();
+    case Digitos: return SoDigitos(text);
+    case DigitosOuBrancos: return SoDigitos(text) || text.trimmed().isEmpty();
+    case DigitosEntreBrancos: return SoDigitos(text.trimmed()) || text.trimmed().isEmpty();
+    case NumeroEntreBrancos: return SoDigitos(text.trimmed());
+    case ComSinal: return SoDigitos(text) || ClassificaTexto(text) == NumeroNegativo;
+    case SemSinal: return text.trimmed() != u"-" && ClassificaTexto(text.trimmed()) != NumeroNegativo;
+    case DataOuZeros: return SoDigitos(text) && (SoZeros(text) || !text.endsWith(u"0000"_s));
+    case Zeros: return SoZeros(text);
+    }
+    return false;
+}
+
+QVariant valor(const Formato &formato, const QString &text)
+{
+    switch (formato.guarda) {
+    case Nulo: break;
+    case Inteiro: return text;
+    case Aparado: return text.trimmed();
+    case Maiusculas: return text.trimmed().toUpper();
+    case VazioSeZeros: return SoZeros(text) ? QString() : text.trimmed();
+    case ZeroFixo: return 0.0;
+    case SimNao: return int(!SoZeros(text));
+    case Numero: return double(text.toLongLong()) / formato.divisor;
+    }
+    return {};
+}
+
+// ---- Domains
+
+const char *const naoCabe = "";
+const char *recusaSe(bool refused) { return refused ? naoCabe : nullptr; }
+
+bool entre(const QString &number, int from, int to)
+{
+    return SoDigitos(number) && number.toInt() >= from && number.toInt() <= to;
+}
+
+bool chaveInvalida(const QString &key) { return !(key.size() == 44 && SoZeros(key)) && ChaveAcessoNFeInvalida(key); }
+
+using Valor = const QString &;
+constexpr Dominio dominios[] = {
+    {"ANO", [](Valor v, Valor first, const Row &) {
+        return recusaSe(!entre(v, first.toInt(), gDeclaracao.Da_Criacao_Declaracao.texto().right(4).toInt()));
+    }},
+    {"DESDE", [](Valor v, Valor first, const Row &) { return recusaSe(v.toInt() < first.toInt()); }},
+    {"MES", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v, 1, 12)); }},
+    {"MES13", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v, 1, 13)); }},
+    {"ANOMES", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v.mid(2), 1, 12)); }},
+    {"DATA", [](Valor v, Valor, const Row &) { return recusaSe(!ValidaData(v)); }},
+    // A date in the quarter of the IPI credit
+    {"TRIMESTRE", [](Valor v, Valor, const Row &) {
+        return recusaSe(!ValidaData(v) || TrimestreDoPeriodo(v) != gCredito.IPI.In_Trimestre_Apuracao);
+    }},
+    {"UM", [](Valor v, Valor codes, const Row &) {
+        return recusaSe(!v.isEmpty() && !codes.split(u' ').contains(v));
+    }},
+    {"LARGURA", [](Valor v, Valor sizes, const Row &) {
+        return recusaSe(!sizes.split(u' ').contains(QString::number(v.size())));
+    }},
+    {"PREENCHIDO", [](Valor v, Valor, const Row &) { return recusaSe(v.isEmpty()); }},
+    {"BRANCO", [](Valor v, Valor, const Row &) { return recusaSe(!v.isEmpty()); }},
+    {"SERIE", [](Valor v, Valor, const Row &) {
+        const ClasseTexto kind = ClassificaTexto(v);
+        return recusaSe(kind == OutroTexto || kind == NumeroNegativo || v == u"-");
+    }},
+    {"CNPJ", [](Valor v, Valor, const Row &) { return recusaSe(!ValidaCNPJ(v)); }},
+    // The codes had a digit less until 2002.
+    {"CFOP", [](Valor v, Valor, const Row &) {
+        return recusaSe(v.size() != (gCredito.IPI.In_Ano_Apuracao.numero() < 2003 ? 3 : 4));
+    }},
+    {"RETENCAO", [](Valor v, Valor, const Row &) {
+        return recusaSe(!ExisteRegistro(u"CB_RECEITA_CONT_RETIDA"_s, u"Co_Receita = ?"_s, {v}));
+    }},
+    {"REGISTRO", [](Valor v, Valor, const Row &) {
+        return v.size() != 12 ? "9000190" : recusaSe(!ValidaRegistroExportacao(v));
+    }},
+    {"CHAVE", [](Valor v, Valor, const Row &) { return recusaSe(chaveInvalida(v)); }},
+    // A part of the parent invoice's access key: position and size
+    {"NA_CHAVE", [](Valor v, Valor part, const Row &line) {
+        const int first = part.section(u' ', 0, 0).toInt(), size = part.section(u' ', 1).toInt();
+        return recusaSe(line.text("Nu_Chave_Acesso_NF").mid(first - 1, size) != v);
+    }},
+};
+
+// What the open document and its credit hold, by the names of their columns.
+QHash<QByteArray, QString> documento()
+{
+    QHash<QByteArray, QString> values;
+    const auto add = [&](const char *name, const auto &field) { values[name] = field.texto(); };
+    gDeclaracao.visita(add);
+    gCredito.visita(add);
+    gCredito.visitaMembro(gDeclaracao.Co_Tipo_Credito, gDeclaracao.acaoJudicial(),
+                          [&](auto &member) { member.visita(add); });
+    return values;
+}
+
+template <size_t N, class Entry> const Entry *procura(const Entry (&entries)[N], auto &&matches, const QString &name)
+{
+    const auto found = std::find_if(std::begin(entries), std::end(entries), matches);
+    if (found == std::end(entries))
+        throw DatabaseError(u"O layout de importação tem um campo desconhecido: \"%1\"."_s.arg(name));
+    return found;
+}
+
+const QString valorInvalido = u"9000070"_s;
+
+// What a key field must repeat of the document
+QString Critica_Chave_TXT(const CampoImportado &campo, const QString &value)
+{
+    const QByteArrayView column = campo.coluna;
+    if (column == "Nu_CNPJ_Sucedida" && gCredito.In_Credito_Sucedida != "1")
+        return gCredito.In_Credito_Sucedida == "0" && !value.isEmpty() ? campo.codigoAusente : QString();
+    if ((column.startsWith("Nu_C") && !(SoDigitos(value) && ValidaCPF_CNPJ(value)))
+        || (column.startsWith("Da_") && value.size() != 8))
+        return valorInvalido;
+    return value == *campo.esperado ? QString() : campo.codigo;
+}
+
+// Which values a field may take
+QString Critica_Dominio(const CampoImportado &campo, const QString &value, const Row &linha)
+{
+    const char *code = campo.dominio ? campo.dominio->recusa(value, campo.argumento, linha) : nullptr;
+    if (!code)
+        return {};
+    const bool missing = value.isEmpty() || SoZeros(value);
+    return *code ? QString::fromLatin1(code)
+        : missing && !campo.codigoAusente.isEmpty() ? campo.codigoAusente : campo.codigo;
+}
+
+} // namespace
+
+LinhaImportada::LinhaImportada(const QString &tabela, const QByteArrayList &chave)
+{
+    QByteArrayList names;
+    for (const Column &column : gBancoDados.columns(tabela)) {
+        names.append(column.name);
+        m_iniciais.append(column.initial);
+    }
+    m_chave.resize(chave.size());
+    m_nomes = ColumnNames(names + chave);
+    limpa();
+}
+
+int LinhaImportada::lugar(QByteArrayView column) const
+{
+    const int at = m_nomes.find(column);
+    if (at < 0)
+        throw DatabaseError(u"O registro importado não tem a coluna \"%1\"."_s.arg(QString::fromLatin1(column)));
+    return at;
+}
+
+std::vector<CampoImportado> CamposImportados(const QString &ficha, const QString &tabela, LinhaImportada &linha)
+{
+    const int first = RetornaCampo(u"DIC_FICHAS_IMPORTACAO"_s, u"Nu_Pri_Cpo_Layout"_s, u"Nu_Ficha = ?"_s,
+                                   {ficha}).toInt();
+    const QHash<QByteArray, QString> document = documento();
+    std::vector<CampoImportado> fields;
+    QByteArrayList keys;
+    for (Query row(u"SELECT * FROM DIC_LINHAS_IMPORTACAO WHERE Nu_Ficha = ? AND In_Tipo_Apresentacao IN (0, 1, 3) "
+                   "AND Nu_Ordem_Layout <> '00' ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout"_s, {ficha}); row.next();) {
+        CampoImportado field{.numero = int(row.integer("Nu_Ordem_Layout")),
+                             .posicao = int(row.integer("Nu_Pos_Inicial")) - 1,
+                             .largura = int(row.integer("Nu_Tamanho")), .coluna = row.text("No_Campo").toLatin1()};
+        const QString format = row.text("Co_FormatoCol1"), domain = row.text("Co_Dominio");
+        field.encerra = field.numero >= first;
+        field.chave = !field.encerra && !field.coluna.isEmpty();
+        if (field.chave) {
+            keys.append(field.coluna);
+            field.encerra = domain == u"FIM";
+            if (const auto value = document.constFind(field.coluna); value != document.cend())
+                field.esperado = *value;
+        }
+        field.formato = procura(formatos, [&](const Formato &f) { return Contem(f.codigos, format); }, format);
+        if (!domain.isEmpty() && domain != u"FIM") {
+            const QString name = domain.section(u' ', 0, 0);
+            field.dominio = procura(dominios, [&](const Dominio &d) { return name == QLatin1String(d.nome); }, name);
+            field.argumento = domain.section(u' ', 1);
+        }
+        field.codigo = row.text("Co_Mensagem").section(u' ', 0, 0);
+        field.codigoAusente = row.text("Co_Mensagem").section(u' ', 1);
+        if (field.codigo.isEmpty())
+            field.codigo = valorInvalido;
+        fields.push_back(field);
+    }
+    linha = LinhaImportada(tabela, keys);
+    for (CampoImportado &field : fields)
+        if (!field.coluna.isEmpty())
+            field.lugar = linha.lugar(field.coluna);
+    return fields;
+}
+
+QString LeCampo(const CampoImportado &campo, const QString &texto, LinhaImportada &linha)
+{
+    const QString value = texto.trimmed();
+    if (campo.chave)
+        linha.poe(campo.lugar, value);
+    if (campo.esperado)
+        return Critica_Chave_TXT(campo, value);
+    const Formato &format = *campo.formato;
+    if (!aceita(format.aceita, texto))
+        return QLatin1String(format.mensagem);
+    if ((format.aceita == Qualquer || format.aceita == SemSinal) && !TestaCaracterImportacao(texto))
+        return valorInvalido;
+    // Eight zeros are a date that was not given.
+    if (format.aceita != DataOuZeros || !SoZeros(texto))
+        if (const QString code = Critica_Dominio(campo, value, linha); !code.isEmpty())
+            return code;
+    if (campo.lugar >= 0 && !campo.chave) {
+        const QVariant stored = valor(format, texto);
+        // A code of one digit stands in a table with two.
+        linha.poe(campo.lugar, texto.size() == 1 && campo.coluna.startsWith("Co_") ? u'0' + texto : stored);
+    }
+    return {};
+}

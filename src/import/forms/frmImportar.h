@@ -1,0 +1,34 @@
+#pragma once
+#include "framework/forms/Dialogo.h"
+#include "import/importacao.h"
+
+class EscolheArquivo;
+class QGroupBox;
+class QLabel;
+class QProgressBar;
+
+// Chooses the file that is read into the open ficha, shows how far the import is, and tells what was left out.
+class frmImportar : public Dialogo {
+    Q_OBJECT
+public:
+    frmImportar(const ListaAberta &lista, QWidget *parent);
+
+    void reject() override;
+
+private:
+    QWidget *montaAndamento();
+    QString arquivo() const;
+    void importa();
+    ResultadoImportacao le(const QString &arquivo);
+    bool progresso(int linha, int linhas);
+
+    const ListaAberta &m_lista;
+    QLabel *Label1, *lblRegistro;
+    QGroupBox *Frame1;
+    QWidget *fraDeclaracao;
+    QProgressBar *ProgressBar1;
+    EscolheArquivo *m_origem;
+    QPushButton *cmdOk, *cmdCancelar, *cmdAjuda;
+    QElapsedTimer m_mostrado;
+    bool m_importando = false, m_cancelada = false;
+};

@@ -1,0 +1,259 @@
+#include "support/Banco.h"
+
+#include "framework/consultas.h"
+#include "framework/identificadores.h"
+#include "import/campos.h"
+#include "import/importacao.h"
+
+namespace {
+
+// A ficha as a family hands it over: the rules of its list, and no more.
+constexpr const char *fonte = "Nu_CNPJ_FontePagadora";
+bool repetida(const Row &linha)
+{
+    return ExisteRegistro(u"SALDO_NEGATIVO_IRRF"_s, u"Id_Declaracao = ? AND Nu_CNPJ_FontePagadora = ?"_s,
+                          {gDeclaracao.Id_Declaracao, linha.text(fonte)});
+}
+bool fontePropria(const Row &linha) { return linha.text(fonte).left(8) == RaizCnpjCredito(); }
+
+constexpr Regra valores[] = {{"0290040|9029040|9036040", Zerado<"Va_Imposto">, "Va_Imposto"}};
+constexpr Regra fontes[] = {
+    {"9000080", repetida, "", Prossegue},
+    {"9029020|9036020", fontePropria, fonte},
+    AoDigitar({"0290050", Sempre}),
+};
+const ListaAberta retencoes{.regras = {valores, fontes}}, semRegras{.regras = {{}}};
+
+const Importacao declaracoes[] = {{.fichas = "131", .ligacao = "Nu_Chave_Acesso_NF"}};
+
+const QByteArray linha = "R2911222333000181              010120203112202044555666000181595201100000000012345";
+
+// The same of other sources, each in a line of its own
+QByteArray linhas(int quantas)
+{
+    QByteArray text;
+    for (int i = 0; i < quantas; ++i) {
+        QString cnpj = QString::number(10000000 + i) + u"0001"_s;
+        cnpj += QString::number(CalculaDVModulo11(cnpj, 13, 9));
+        cnpj += QString::number(CalculaDVModulo11(cnpj, 14, 9));
+        text += linha.left(47) + cnpj.toLatin1() + linha.mid(61) + "\r\n";
+    }
+    return text;
+}
+
+bool segue(int, int) { return true; }
+
+} // namespace
+
+class TestImportacao : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    QString arquivo(const QByteArray &texto)
+    {
+        const QString name = m_banco.pasta() + u"/dados.TXT"_s;
+        QFile file(name);
+        if (!file.open(QIODevice::WriteOnly) || file.write(texto) != texto.size())
+            qFatal("%s", qPrintable(file.errorString()));
+        return name;
+    }
+    // "3 06 9029020": line, field and code of each issue
+    static QString erros()
+    {
+        QStringList all;
+        for (Query row(u"SELECT * FROM ERRO_IMPORTA ORDER BY Co_Sequencia, Nu_Ficha, Nu_Mensagem"_s); row.next();)
+            all.append(u"%1 %2 %3"_s.arg(row.text("Co_Sequencia"), row.text("Nu_Ficha"), row.text("Nu_Mensagem"))
+                           .simplified());
+        return all.join(u", "_s);
+    }
+    static int gravadas()
+    {
+        return gBancoDados.value(u"SELECT count(*) FROM SALDO_NEGATIVO_IRRF"_s).toInt();
+    }
+
+private slots:
+    void initTestCase()
+    {
+        Registra<Importacao>(declaracoes);
+    }
+    void init()
+    {
+        gBancoDados.execute(u"DELETE FROM DECLARACAO"_s);
+        gFicha = u"029"_s;
+        NovoDocumento({{u"Co_Tipo_Credito"_s, u"02"_s}},
+                      {{u"Da_Inicial"_s, u"01012020"_s}, {u"Da_Final"_s, u"31122020"_s}});
+    }
+
+    // Every layout names formats, domains and columns that there are.
+    void layouts()
+    {
+        int fields = 0;
+        for (Query row(u"SELECT * FROM DIC_FICHAS_IMPORTACAO"_s); row.next();) {
+            LinhaImportada line;
+            fields += int(CamposImportados(row.text("Nu_Ficha"), row.text("No_Tabela"), line).size());
+        }
+        QCOMPARE(fields, gBancoDados.value(u"SELECT count(*) FROM DIC_LINHAS_IMPORTACAO"_s).toInt());
+    }
+
+    // What a line holds, and what is told of it
+    void lines_data()
+    {
+        QTest::addColumn<int>("posicao");
+        QTest::addColumn<QByteArray>("troca");
+        QTest::addColumn<QString>("erro");
+        const auto row = [](const char *name, int position, const char *text, const char *error) {
+            QTest::newRow(name) << position << QByteArray(text) << QString::fromLatin1(error);
+        };
+        row("valid", 1, "R29", "");
+        row("another taxpayer's", 4, "11444777000161", "1 02 9029010");
+        row("another period, and a succession that is none", 18, "114447770001610102202031122020",
+            "1 03 9029013, 1 04 9029011");
+        row("wrong check digit: its fields are not read", 48, "99888777000161", "1 06 9000070");
+        row("letter in an amount", 82, "X", "1 10 9000070");
+        row("first bad field only", 68, "2X", "1 09 9000070");
+        row("no amount", 69, "00000000000000", "1 10 9029040");
+        row("own establishment", 48, "11222333000262", "1 06 9029020");
+        row("too long", 83, "0", "1 9000050");
+        row("blanks after the last field", 83, "   ", "");
+    }
+    void lines()
+    {
+        QFETCH(int, posicao);
+        QFETCH(QByteArray, troca);
+        QFETCH(QString, erro);
+        QByteArray text = linha;
+        text.replace(posicao - 1, troca.size(), troca);
+        const ResultadoImportacao result = LerDisquete(retencoes, arquivo(text), segue);
+        QCOMPARE(erros(), erro);
+        QCOMPARE(result.gravadas, int(erro.isEmpty()));
+        QCOMPARE(result.recusadas, int(!erro.isEmpty()));
+    }
+
+    // The same file as different programs leave it; lines of other fichas do not count.
+    void endsOfLines()
+    {
+        const QByteArray outra = "R36" + linha.mid(3);
+        QByteArray segunda = linha;
+        segunda.replace(47, 14, "11444777000161");
+        for (const QByteArray &texto : {linha + "\r\n" + outra + "\r\n" + segunda + "\r\n\x1A",
+                                        "\xEF\xBB\xBF" + linha + '\n' + outra + '\n' + segunda, }) {
+            init();
+            const ResultadoImportacao result = LerDisquete(retencoes, arquivo(texto), segue);
+            QCOMPARE(result.gravadas, 2);
+            QCOMPARE(result.outraFicha, 1);
+            Query row(u"SELECT * FROM SALDO_NEGATIVO_IRRF ORDER BY N"_s);
+            QVERIFY(row.next() && row.next());
+            QCOMPARE(row.integer("N"), 2);
+            QCOMPARE(row.text("Nu_CNPJ_FontePagadora"), u"11444777000161"_s);
+            QCOMPARE(row.text("Co_Tipo_Credito"), u"02"_s);
+            QCOMPARE(row.money("Va_Imposto"), Money::fromCents(12345));
+        }
+    }
+
+    // Whatever ends an import before its rows are there leaves those that the ficha had.
+    void oldRows_data()
+    {
+        QTest::addColumn<QByteArray>("texto");
+        QTest::addColumn<QList<int>>("respostas");
+        QTest::addColumn<int>("depois");
+        using enum MessageBox::Answer;
+        QTest::newRow("kept") << linhas(301) << QList<int>{Yes} << 301;
+        QTest::newRow("replaced") << linhas(301).right(84) << QList<int>{No, Yes} << 1;
+        QTest::newRow("not to be replaced after all") << linhas(301) << QList<int>{No, No} << 300;
+        QTest::newRow("cancelled question") << linhas(301) << QList<int>{Cancel} << 300;
+        QTest::newRow("every line refused") << linhas(1).replace("010120203112", "010120193112") << QList<int>{No, Yes}
+                                            << 300;
+        QTest::newRow("file of another ficha") << linhas(1).replace("R29", "R36") << QList<int>{Ok} << 300;
+        QTest::newRow("empty file") << QByteArray() << QList<int>{Ok} << 300;
+        QTest::newRow("cancelled import") << linhas(1000) << QList<int>{No, Yes} << 300;
+    }
+    void oldRows()
+    {
+        QFETCH(QByteArray, texto);
+        QFETCH(QList<int>, respostas);
+        LerDisquete(retencoes, arquivo(linhas(300)), segue);
+        for (int answer : respostas)
+            MessageBox::setNextAnswer(answer);
+        LerDisquete(retencoes, arquivo(texto), [](int line, int lines) { return lines < 1000 || line < 500; });
+        QTEST(gravadas(), "depois");
+        QCOMPARE(MessageBox::waitingAnswers(), 0);
+    }
+
+    void fullFicha()
+    {
+        gBancoDados.execute(u"UPDATE DIC_FICHAS_IMPORTACAO SET Nu_Max_Linhas = 3 WHERE Nu_Ficha = '029'"_s);
+        const ResultadoImportacao result = LerDisquete(retencoes, arquivo(linhas(5)), segue);
+        QCOMPARE(result.gravadas, 3);
+        QCOMPARE(result.naoLidas, 2);
+        QCOMPARE(erros(), u"4 9029100"_s);
+        gBancoDados.execute(u"UPDATE DIC_FICHAS_IMPORTACAO SET Nu_Max_Linhas = 99999 WHERE Nu_Ficha = '029'"_s);
+    }
+
+    // An invoice's declarations find it by its access key, which they repeat part by part.
+    void parentRow()
+    {
+        gFicha = u"131"_s;
+        const ListaAberta lista{.regras = {{}}, .pai = u"129"_s};
+        const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, u"17"_s}});
+        const QByteArray chave = "35200311222333000181550010000000421000000420";
+        const qint64 nota = Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, id, "Nu_Chave_Acesso_NF=" + chave);
+        const QByteArray texto = "S3111222333000181              0" + chave + "11222333000181" "001" "000000042" "2003"
+            "00000000" "            " "22000000000";
+        LerDisquete(lista, arquivo(texto), segue);
+        QCOMPARE(erros(), u""_s);
+        QCOMPARE(gBancoDados.value(u"SELECT Id_Sequencia_Pai FROM REINTEGRA_EXP_DIRETA_DSE"_s).toLongLong(), nota);
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        LerDisquete(lista, arquivo(QByteArray(texto).replace("001000000042", "1  000000042")), segue);
+        QCOMPARE(erros(), u"1 07 9000070"_s);
+    }
+
+    // One month of a book is open: lines of the others are counted, and its rows alone are replaced.
+    void openPart()
+    {
+        int recalculos = 0;
+        const ListaAberta livro{
+            .regras = {{}},
+            .parte = {{u"In_Ano"_s, u"2020"_s}, {u"In_Mes"_s, u"02"_s}, {u"In_Decendio"_s, u"0"_s}},
+            .recalcula = [&] { ++recalculos; }};
+        gFicha = u"011"_s;
+        NovoDocumento({{u"Co_Tipo_Credito"_s, u"01"_s}}, {{u"Nu_CNPJ_Estabelecimento"_s, u"11222333000181"_s},
+                                                         {u"In_Ano_Apuracao"_s, u"2020"_s}});
+        const auto mes = [](const char *number) {
+            return "R1111222333000181              112223330001812020" + QByteArray(number) + "01101"
+                + QByteArray(56, '1') + '\n';
+        };
+        Insere(u"IPI_LIVRO_ENTRADAS"_s, gDeclaracao.Id_Declaracao, "In_Ano=2020, In_Mes=01");
+        const ResultadoImportacao result = LerDisquete(livro, arquivo(mes("01") + mes("02") + mes("03")), segue);
+        QCOMPARE(erros(), u""_s);
+        QCOMPARE(result.gravadas, 1);
+        QCOMPARE(result.outraParte, 2);
+        QCOMPARE(recalculos, 2);
+        MessageBox::setNextAnswer(MessageBox::No);
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        LerDisquete(livro, arquivo(mes("02") + mes("02")), segue);
+        QCOMPARE(gBancoDados.value(u"SELECT group_concat(In_Mes || N) FROM IPI_LIVRO_ENTRADAS"_s).toString(),
+                 u"010,021,022"_s);
+    }
+
+    // A file with semicolons is taken whole or not at all.
+    void semicolons()
+    {
+        gFicha = u"017"_s;
+        const QByteArray nota = "11222333000181;202001;42;1;31/01/2020;1234.56;200000000001\r\n";
+        LerDisquete(semRegras, arquivo(nota + nota), segue);
+        Query row(u"SELECT * FROM IPI_NF_SAIDA_EXP_DIRETA"_s);
+        QVERIFY(row.next());
+        QCOMPARE(row.text("Da_Emissao_Inv"), u"20200131"_s);
+        QCOMPARE(row.money("Va_Total"), Money::fromCents(123456));
+        for (int answer : {int(MessageBox::Yes), int(MessageBox::Ok)})
+            MessageBox::setNextAnswer(answer);
+        MessageBox::takeShown();
+        LerDisquete(semRegras, arquivo(nota + "11222333000181;202001;;1;31/01/2020;1234.56;200000000001\r\n"), segue);
+        QCOMPARE(MessageBox::takeShown().last(),
+                 u"Registro Nº 2: há campo vazio na linha. Todos os campos são obrigatórios."_s);
+        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM IPI_NF_SAIDA_EXP_DIRETA"_s).toInt(), 2);
+    }
+};
+
+QTEST_MAIN(TestImportacao)
+#include "test_importacao.moc"
