@@ -38,12 +38,14 @@ constexpr Regra AoDigitar(Regra regra) { return Quando(Digitando, regra); }
 constexpr Regra AoVerificar(Regra regra) { return Quando(Verificando, regra); }
 constexpr Regra AoImportar(Regra regra) { return Quando(Importando, regra); }
 // The same for all rules of a list: AoDigitar(std::to_array<Regra>({...}))
-template <size_t n> constexpr std::array<Regra, n> AoDigitar(std::array<Regra, n> regras)
+template <size_t n> constexpr std::array<Regra, n> Quando(int momentos, std::array<Regra, n> regras)
 {
     for (Regra &regra : regras)
-        regra.momentos = Digitando;
+        regra.momentos &= momentos;
     return regras;
 }
+template <size_t n> constexpr auto AoDigitar(const std::array<Regra, n> &regras) { return Quando(Digitando, regras); }
+template <size_t n> constexpr auto AoVerificar(const std::array<Regra, n> &regras) { return Quando(Verificando, regras); }
 constexpr int Prossegue = MessageBox::Warning;
 
 // A list of rules. Most say no more than the first thing that is wrong with a row.

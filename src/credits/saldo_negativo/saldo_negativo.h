@@ -1,0 +1,20 @@
+#pragma once
+#include "credits/FamiliaCredito.h"
+
+// The credit of a negative balance of IRPJ (027 to 033 and 161) or of CSLL (034 to 040), whose fichas are twins: their
+// header, the tax paid abroad that stands in the same row, and the lists of what made up the balance.
+
+TipoCabecalho CreditoSaldoNegativo();
+TipoCabecalho IRPagoExterior();
+ListaDetalhe ListaRetencoes();
+ListaDetalhe ListaPagamentos();
+ListaDetalhe ListaEstimativasAnteriores();
+ListaDetalhe ListaEstimativasParceladas();
+ListaDetalhe ListaEstimativasOutrosTributos();
+ListaDetalhe ListaRendaVariavel();
+
+extern const std::span<const RegrasFicha> RegrasSaldoNegativo;
+extern const std::span<const FichaImpressa> ImpressaoSaldoNegativo;
+
+void Verifica_Ficha_Credito_Saldo_Negativo(const QString &ficha);
+void Verifica_Ficha_Pago_Exterior(const QString &ficha);

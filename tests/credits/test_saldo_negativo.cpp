@@ -1,0 +1,128 @@
+#include "support/Caminho.h"
+
+#include "entry/GradeDetalhe.h"
+#include "verification/verificacao.h"
+
+static QString issues()
+{
+    return gBancoDados.value(u"SELECT group_concat(Nu_Mensagem, ' ') FROM ERRO_PENDENCIA"_s).toString();
+}
+
+class TestSaldoNegativo : public QObject {
+    Q_OBJECT
+
+private slots:
+    // A year's balance of IRPJ, made up by withholdings, a payment and an estimate, from the menu to the file
+    void irpjRoad()
+    {
+        Caminho road;
+        road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"decl"_s,
+                   u"saldo negativo"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"lucro real"_s, u"anual"_s, u"2021"_s,
+                   u"01012020"_s, u"31122020"_s});
+        road.ficha("029").clica(u"cmdIncluir"_s)
+            .escolhe(u"cboCo_Receita"_s, u"1708 - IRRF - Remuneração de Serviços Prestados por Pessoa Jurídica"_s)
+            .digita(u"tdbmNu_CNPJ_FontePagadora"_s, u"33000167000101"_s).digita(u"TDBNVa_Imposto"_s, u"6000"_s)
+            .clica(u"cmdOk"_s);
+        road.ficha("030").clica(u"cmdIncluir"_s).escolhe(u"cboCo_Tipo_Pagamento"_s, u"Estimativa Mensal"_s)
+            .digita(u"TDBMDa_Periodo_Apuracao"_s, u"31012020"_s).digita(u"TDBMNu_CNPJ_Pagamento"_s, u"000181"_s)
+            .digita(u"TDBMCo_Receita"_s, u"2362"_s).digita(u"TDBMDa_Vencimento"_s, u"28022020"_s)
+            .digita(u"TDBNVa_Principal"_s, u"3000"_s).digita(u"TDBMDa_Arrecadacao"_s, u"28022020"_s)
+            .digita(u"TDBNVa_Utilizado_Periodo"_s, u"3000"_s).clica(u"cmdOk"_s);
+        road.ficha("031").clica(u"cmdIncluir"_s).escolhe(u"cboIn_Mes_Apuracao"_s, u"Março"_s)
+            .digita(u"TDBMDa_Vencimento"_s, u"30042020"_s).digita(u"TDBMNu_Kelta"_s, QString())
+            .digita(u"TDBMNu_Processo"_s, u"10166123456201926"_s)
+            .digita(u"TDBNVa_Estimativa_Compensada"_s, u"1000"_s)
+            .escolhe(u"cboCo_Forma_Apuracao_Anterior"_s, u"Anual"_s).escolhe(u"cboIn_Exercicio_Anterior"_s, u"2020"_s)
+            .digita(u"TDBMDa_Inicial_Anterior"_s, u"01012019"_s).digita(u"TDBMDa_Final_Anterior"_s, u"31122019"_s)
+            .clica(u"cmdOk"_s);
+        road.ficha("027").digita(u"TDBNVa_Saldo_Negativo"_s, u"10000"_s).digita(u"TDBNVa_Credito"_s, u"10000"_s);
+        road.debito("055", u"2362"_s, u"3000"_s);
+        QCOMPARE(road.pendencias(), QStringList(u"0270050"_s));
+        const ArquivoLido file = road.grava();
+        QCOMPARE(file.faltas, QStringList());
+        QCOMPARE(file.comId("R27").size() + file.comId("R29").size() + file.comId("R30").size()
+                     + file.comId("R31").size(), 4);
+    }
+
+    void stored_data()
+    {
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QString>("tabela");
+        QTest::addColumn<QString>("linha");
+        QTest::addColumn<QString>("codigos");
+        const auto withheld = [](const char *name, const char *ficha, const char *row, const char *codes) {
+            QTest::newRow(name) << QString::fromLatin1(ficha) << u"SALDO_NEGATIVO_IRRF"_s << QString::fromLatin1(row)
+                                << QString::fromLatin1(codes);
+        };
+        withheld("own source", "029", "Co_Receita=1708, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=0",
+                 "0290045 0290050");
+        withheld("own source, exempt", "029", "Co_Receita=8045, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=1", "");
+        withheld("own source, CSLL", "036", "Co_Receita=8045, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=0",
+                 "0360055");
+        const auto paid = [](const char *name, const char *ficha, const char *row, const char *codes) {
+            QTest::newRow(name) << QString::fromLatin1(ficha) << u"SALDO_NEGATIVO_PAGAMENTOS"_s
+                << u"Da_Periodo_Apuracao=31012020, Co_Receita=2362, Da_Vencimento=28022020, Va_Total_Darf=9, "
+                   "Va_Utilizado_Periodo=9, Va_Principal=9, Da_Arrecadacao=01012021, "_s + QString::fromLatin1(row)
+                << QString::fromLatin1(codes);
+        };
+        paid("estimate", "030", "Co_Tipo_Pagamento=01", "");
+        paid("other year", "030", "Co_Tipo_Pagamento=03, Da_Periodo_Apuracao=31012019", "0300038");
+        paid("other year, CSLL", "037", "Co_Tipo_Pagamento=01, Da_Periodo_Apuracao=31012019", "0370035");
+        paid("estimate offset", "030", "Co_Tipo_Pagamento=04, In_Mes_PA_Estimativa_Compensada=11, "
+             "In_Ano_PA_Estimativa_Compensada=2002", "0300128 0300175");
+        paid("used more", "030", "Co_Tipo_Pagamento=01, Va_Principal=8.99", "0300150");
+        const auto offset = [](const char *name, const char *row, const char *codes) {
+            QTest::newRow(name) << u"031"_s << u"SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES"_s
+                << u"In_Mes_Apuracao=03, In_Ano_Apuracao=2020, Da_Vencimento=30042020, Va_Estimativa_Compensada=1, "
+                   "Nu_Processo=10166123456201926, Nu_CNPJ_Estabelecimento=11222333000181, "_s + QString::fromLatin1(row)
+                << QString::fromLatin1(codes);
+        };
+        offset("annual", "Co_Forma_Apuracao_Anterior=01, In_Exercicio_Anterior=2020, Da_Inicial_Anterior=01012019, "
+               "Da_Final_Anterior=31122019", "");
+        offset("part of the year before", "Co_Forma_Apuracao_Anterior=01, In_Exercicio_Anterior=2020, "
+               "Da_Inicial_Anterior=01012019, Da_Final_Anterior=30062019", "0310169");
+        offset("same month", "Co_Forma_Apuracao_Anterior=02, In_Trimestre_Apuracao_Anterior=01, "
+               "In_Ano_Apuracao_Anterior=2020, Da_Inicial_Anterior=01012020, Da_Final_Anterior=31032020", "0310170");
+        offset("five years", "Co_Forma_Apuracao_Anterior=02, In_Trimestre_Apuracao_Anterior=01, "
+               "In_Ano_Apuracao_Anterior=2015, Da_Inicial_Anterior=01012015, Da_Final_Anterior=30032015", "0310175");
+    }
+    void stored()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(QString, tabela);
+        QFETCH(QString, linha);
+        Banco banco;
+        const QString credit = ficha == u"036" || ficha == u"037" ? u"03"_s : u"02"_s;
+        const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, credit}}, Valores(
+            "Co_Forma_Apuracao=01, Da_Inicial=01012020, Da_Final=31122020, In_Exercicio=2021"));
+        Insere(tabela, id, qPrintable(linha));
+        VerificaFicha(ficha);
+        QTEST(issues(), "codigos");
+    }
+
+    // What the combo offers follows from the check box, and the estimate's month from the kind of payment.
+    void choicesFollow()
+    {
+        Banco banco;
+        NovoDocumento(Valores("Co_Tipo_Credito=02"),
+                      Valores("Co_Forma_Apuracao=01, Da_Inicial=01012002, Da_Final=31122002, Co_Forma_Tributacao=01"));
+        Uso withheld = Uso::abre(u"029"_s);
+        withheld.clica(u"cmdIncluir"_s);
+        const auto offered = [](Uso &form, const char *field) {
+            return qobject_cast<QComboBox *>(form.campo(QLatin1String(field)).editor())->count();
+        };
+        const int others = offered(withheld, "cboCo_Receita");
+        withheld.tecla(u"chkIn_Orgao_Publico"_s, u" "_s);
+        QVERIFY(offered(withheld, "cboCo_Receita") > 0 && offered(withheld, "cboCo_Receita") < others);
+
+        Uso paid = Uso::abre(u"030"_s);
+        paid.clica(u"cmdIncluir"_s);
+        QVERIFY(!paid.campo(u"cboIn_Mes_PA_Estimativa_Compensada"_s).isVisible());
+        paid.escolhe(u"cboCo_Tipo_Pagamento"_s, u"Pagamento Usado para Compensar Estimativa"_s);
+        QVERIFY(paid.campo(u"cboIn_Mes_PA_Estimativa_Compensada"_s).isVisible());
+        QCOMPARE(paid.texto(u"lblIn_Ano_PA_Estimativa_Compensada"_s), u"2002"_s);
+    }
+};
+
+QTEST_MAIN(TestSaldoNegativo)
+#include "test_saldo_negativo.moc"

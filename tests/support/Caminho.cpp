@@ -1,0 +1,111 @@
+#include "Caminho.h"
+
+#include "app/MDIZUNKELTA.h"
+#include "app/programa.h"
+#include "document/NovaKelta.h"
+#include "framework/consultas.h"
+#include "program/program.h"
+#include "recording/documento_gravado.h"
+#include "recording/forms/frmConfirma_Gerar.h"
+#include "verification/verificacao.h"
+
+Caminho::Caminho()
+{
+    gCaminho = m_banco.pasta();
+    m_window = std::make_unique<MDIZUNKELTA>(Programa{Formas(), Comandos(), AoAbrirDocumento});
+    m_window->resize(1240, 800);
+    m_window->show();
+    if (!QTest::qWaitForWindowActive(m_window.get()))
+        qFatal("the window does not become active");
+}
+
+Caminho::~Caminho() = default;
+
+void Caminho::serveDialogo(const char *comando, const std::function<bool(QWidget &)> &serve)
+{
+    QTimer user;
+    bool served = false;
+    QObject::connect(&user, &QTimer::timeout, &user, [&] {
+        QWidget *dialog = QApplication::activeModalWidget();
+        if (served || !dialog)
+            return;
+        dialog->activateWindow();
+        if (dialog->isActiveWindow() && dialog->focusWidget() && dialog->focusWidget() == QApplication::focusWidget())
+            served = serve(*dialog);
+    });
+    user.start(10);
+    m_window->findChild<QAction *>(QLatin1String(comando))->trigger();
+    if (!served)
+        qFatal("%s opened no dialog", comando);
+}
+
+void Caminho::cria(const QStringList &textos)
+{
+    MessageBox::setNextAnswer(MessageBox::Ok);      // the document is created
+    executa<frmNovaKelta>("mnuNova_Decla", [&](frmNovaKelta &) {
+        for (const QString &text : textos) {
+            QTest::keyClicks(QApplication::focusWidget(), text);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        }
+    });
+    if (MessageBox::waitingAnswers() > 0)
+        qFatal("the document was not created");
+    if (!gDeclaracao.pessoaJuridica())
+        return;
+    ficha("001").digita(u"TDBTNo_TitularPF"_s, u"Padaria Modelo Ltda"_s);
+    if (const Uso data = ficha("001"); gDeclaracao.declaracaoCompensacao())
+        Uso(data).escolhe(u"cboCo_Alegacao_Inconstitucionalidade"_s, u"Não"_s);
+    ficha("003A")
+        .digita(u"TDBTNo_Representante"_s, u"Maria da Silva"_s)
+        .digita(u"TDBMNu_CPF_Representante"_s, u"52998224725"_s)
+        .digita(u"TDBTNo_Responsavel"_s, u"Rui Costa"_s)
+        .digita(u"TDBMNu_CPF_Responsavel"_s, u"11144477735"_s);
+}
+
+Uso Caminho::ficha(const char *codigo)
+{
+    if (!m_window->AbreFicha(QString::fromLatin1(codigo)) || !m_window->formAberto())
+        qFatal("ficha %s does not open", codigo);
+    return Uso(*m_window->formAberto());
+}
+
+void Caminho::debito(const char *codigo, const QString &receita, const QString &valor)
+{
+    Uso form = ficha(codigo);
+    form.clica(u"cmdIncluir"_s);
+    auto *codes = qobject_cast<QComboBox *>(form.campo(u"cboCo_Receita"_s).editor());
+    form.escolhe(u"cboCo_Receita"_s, codes->itemText(codes->findText(receita, Qt::MatchStartsWith)))
+        .escolhe(u"cboIn_Ano_Apuracao"_s, u"2021"_s)
+        .escolhe(u"cboIn_Mes_Apuracao"_s, u"Fevereiro"_s)
+        .digita(u"TDBMDa_Vencimento_Imposto"_s, u"25032021"_s)
+        .digita(u"TDBNVa_Principal_Debito"_s, valor)
+        .clica(u"cmdOk"_s);
+}
+
+QStringList Caminho::pendencias()
+{
+    if (m_window->formAberto())
+        m_window->formAberto()->guarda();
+    (void)VerificaPendencias();
+    QStringList found;
+    for (Query row(u"SELECT Nu_Mensagem, No_Pa FROM ERRO_PENDENCIA ORDER BY rowid"_s); row.next();)
+        found.append((row.text("Nu_Mensagem") + u' ' + row.text("No_Pa")).trimmed());
+    return found;
+}
+
+ArquivoLido Caminho::grava()
+{
+    if (gBancoDados.value(u"SELECT count(*) FROM DEBITO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}).toInt() > 1)
+        ficha("094").clica(u"cmdOrdenar"_s).clica(u"cmdIncluirTodos"_s).clica(u"cmdOk"_s);
+    for (int box = 0; box < 2; ++box)
+        MessageBox::setNextAnswer(MessageBox::Ok);
+    executa<frmConfirma_Gerar>("GravarDocumentoAberto", [](frmConfirma_Gerar &form) {
+        QTest::keyClick(form.focusWidget(), Qt::Key_Return);
+    });
+    if (MessageBox::waitingAnswers() > 0)
+        qFatal("the document was not recorded: %s", qPrintable(pendencias().join(u", ")));
+    const QList<DocumentoGravado> recorded = ListaDocumentosGravados(gCaminho + u"/Documentos Gravados"_s, false);
+    if (recorded.size() != 1)
+        qFatal("%d files instead of one", int(recorded.size()));
+    return LeArquivoEntrega(recorded.first().arquivo);
+}
