@@ -4,6 +4,9 @@
 #include "app/programa.h"
 #include "document/NovaKelta.h"
 #include "framework/consultas.h"
+#include "platform/forms/Style.h"
+#include "platform/system/Printer.h"
+#include "printing/documento_impresso.h"
 #include "program/program.h"
 #include "recording/documento_gravado.h"
 #include "recording/forms/frmConfirma_Gerar.h"
@@ -11,6 +14,7 @@
 
 Caminho::Caminho()
 {
+    applyStyle(*qApp);
     gCaminho = m_banco.pasta();
     m_window = std::make_unique<MDIZUNKELTA>(Programa{Formas(), Comandos(), AoAbrirDocumento});
     m_window->resize(1240, 800);
@@ -93,8 +97,23 @@ QStringList Caminho::pendencias()
     return found;
 }
 
+void Caminho::fotografa(const QString &pasta)
+{
+    const QString credit = gDeclaracao.Co_Tipo_Credito;
+    for (const QString &ficha : FichasDocumento())
+        if (m_window->AbreFicha(ficha)) {
+            QApplication::processEvents();
+            m_window->grab().save(u"%1/%2_%3.png"_s.arg(pasta, credit, ficha));
+        }
+    Printer printer(u"Documento"_s, u"%1/%2.pdf"_s.arg(pasta, credit));
+    DocumentoImpresso(printer).ImprimePasta();
+    printer.finish();
+}
+
 ArquivoLido Caminho::grava()
 {
+    if (const QString folder = qEnvironmentVariable("FOTOS"); !folder.isEmpty())
+        fotografa(folder);
     if (gBancoDados.value(u"SELECT count(*) FROM DEBITO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}).toInt() > 1)
         ficha("094").clica(u"cmdOrdenar"_s).clica(u"cmdIncluirTodos"_s).clica(u"cmdOk"_s);
     for (int box = 0; box < 2; ++box)

@@ -33,12 +33,14 @@ public:
     }
     // What the verification finds: one line for each issue, its code and its place.
     QStringList pendencias();
-    // Orders the debits and records the document, which must have no errors.
+    // Orders the debits and records the document, which must have no errors. With the environment variable FOTOS naming
+    // a folder, it first saves there a picture of each ficha and the printed document, to be looked at.
     ArquivoLido grava();
 
     MDIZUNKELTA &janela() { return *m_window; }
 
 private:
+    void fotografa(const QString &pasta);
     void serveDialogo(const char *comando, const std::function<bool(QWidget &)> &serve);
     Banco m_banco;
     FocusGuard m_guard;

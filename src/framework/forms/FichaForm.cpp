@@ -96,8 +96,14 @@ void FichaForm::mostraTitulo(const QString &complemento)
 void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
 {
     for (const Painel &painel : paineis) {
-        QWidget *box = *painel.titulo ? new QGroupBox(QString::fromUtf8(painel.titulo), this) : new QWidget(this);
+        const QString title = QString::fromUtf8(painel.titulo);
+        QWidget *box = !title.isEmpty() ? new QGroupBox(title, this) : new QWidget(this);
         box->setObjectName(QString::fromLatin1(painel.nome));
+        if (!title.isEmpty()) {         // which is bold, and longer than one or two short fields
+            QFont bold = font();
+            bold.setBold(true);
+            box->setMinimumWidth(QFontMetrics(bold).horizontalAdvance(title) + 30);
+        }
         if (painel.colunas.isEmpty()) {
             auto *flow = new FlowLayout(box);
             for (const Campo &campo : painel.campos)
