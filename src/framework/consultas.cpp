@@ -23,6 +23,7 @@ struct Lista {
 };
 constexpr Lista listas[] = {
     {"CB_ANO", "Co_Ano", "Co_Ano", "Co_Ano DESC", ""},
+    {"CB_CREDITOS_PISPASEP_COFINS", "Co_Credito", "substr(Co_Credito, 1, 3) || '-' || No_Credito", "Co_Credito", ""},
     {"CB_PAMES", "In_Mes", "No_NoMes", "In_Mes", ""},
     {"CB_MESCOMPETENCIA", "In_Mes", "Co_Mes", "In_Mes", "In_Mes <> '00'"},
     {"CB_SITUACAO", "Co_Situacao", "No_Situacao", "Nu_Ordem", ""},
@@ -47,11 +48,13 @@ QList<Opcao> opcoes(const QString &sql, const QVariantList &valores = {})
     return result;
 }
 
-// Legal bases of PIS/Pasep and Cofins credits for documents like the open one, in force at some time of a period.
+// Legal bases of PIS/Pasep and Cofins credits that were in force at some time of a period
+const QString emVigor =
+    u"(substr(Da_Inicio, 7) || substr(Da_Inicio, 4, 2) || substr(Da_Inicio, 1, 2) <= ?4 "
+    "AND (Da_Fim = '' OR substr(Da_Fim, 7) || substr(Da_Fim, 4, 2) || substr(Da_Fim, 1, 2) >= ?3))"_s;
+// The same for documents like the open one
 const QString baseLegalVigente =
-    u"iif(?1 = '01', In_Ressarcimento, iif(?2 IN ('18', '19'), In_KELTA_Mensal, In_KELTA_Trimestral)) "
-    "AND substr(Da_Inicio, 7) || substr(Da_Inicio, 4, 2) || substr(Da_Inicio, 1, 2) <= ?4 "
-    "AND (Da_Fim = '' OR substr(Da_Fim, 7) || substr(Da_Fim, 4, 2) || substr(Da_Fim, 1, 2) >= ?3)"_s;
+    u"iif(?1 = '01', In_Ressarcimento, iif(?2 IN ('18', '19'), In_KELTA_Mensal, In_KELTA_Trimestral)) AND "_s + emVigor;
 
 QVariantList daBaseLegal(const QString &inicio, const QString &fim)
 {
@@ -74,6 +77,17 @@ bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVaria
 {
     Query row(select(u"1", tabela, condicao), valores);
     return row.next() && (!maisDeUm || row.next());
+}
+
+bool ExisteOutraLinha(const QString &tabela, const Row &linha, std::initializer_list<const char *> colunas)
+{
+    QString condition = u"Id_Declaracao = ? AND Id_Sequencia <> ?"_s;
+    QVariantList values = {gDeclaracao.Id_Declaracao, linha.integer("Id_Sequencia")};
+    for (const char *column : colunas) {
+        condition.append(u" AND ").append(QLatin1String(column)).append(u" = ?");
+        values.append(linha.value(column));
+    }
+    return ExisteRegistro(tabela, condition, values);
 }
 
 Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao,
@@ -248,6 +262,14 @@ QList<Opcao> OpcoesBaseLegalPisCofins(const QString &credito, const QString &ini
 {
     return opcoes(u"SELECT Co_Base_Legal, No_Base_Legal FROM CB_BASE_LEGAL_PISPASEP_COFINS WHERE "_s + baseLegalVigente
                   + u" AND Co_Credito = ?5 ORDER BY Co_Base_Legal"_s, daBaseLegal(inicio, fim) + QVariantList{credito});
+}
+
+bool VerificaVigenciaBaseLegal(const QString &credito, const QString &baseLegal, const QString &inicio,
+                               const QString &fim)
+{
+    return !ExisteRegistro(u"CB_BASE_LEGAL_PISPASEP_COFINS"_s,
+                           u"Co_Credito = ?1 AND Co_Base_Legal = ?2 AND NOT "_s + emVigor,
+                           {credito, baseLegal, InverteData(inicio), InverteData(fim)});
 }
 
 QList<Opcao> OpcoesTipoCredito(const QString &tipoDocumento, const QString &tipoContribuinte)

@@ -12,6 +12,8 @@ QString RetornaCampo(const QString &tabela, const QString &coluna, const QString
 // Whether a row meets the condition, or, to find one that is repeated, more than one does.
 bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVariantList &valores = {},
                     bool maisDeUm = false);
+// Whether another row of the same document has the same values in these columns.
+bool ExisteOutraLinha(const QString &tabela, const Row &linha, std::initializer_list<const char *> colunas);
 // Sum of an expression over the rows, exact and rounded to cents.
 Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao = {},
                       const QVariantList &valores = {});
@@ -55,5 +57,8 @@ QList<Opcao> OpcoesReceitasTributo(const QString &grupo, const QString &condicao
 // Credit codes of PIS/Pasep and Cofins, and the legal bases of one, that the open document may name for a period
 QList<Opcao> OpcoesCreditoPisCofins(const QString &inicio, const QString &fim);
 QList<Opcao> OpcoesBaseLegalPisCofins(const QString &credito, const QString &inicio, const QString &fim);
+// Whether a legal basis of a credit code was in force at some time of the period; one that the table lacks always was.
+bool VerificaVigenciaBaseLegal(const QString &credito, const QString &baseLegal, const QString &inicio,
+                               const QString &fim);
 // Credit types that a document of this kind may have
 QList<Opcao> OpcoesTipoCredito(const QString &tipoDocumento, const QString &tipoContribuinte);

@@ -1,0 +1,31 @@
+#pragma once
+#include "entry/GradeDetalhe.h"
+
+// What the non-cumulative credits of PIS/Pasep and Cofins have in common: those of the layout until 2013 (credits 08 to
+// 13) and those from the digital bookkeeping (18, 19, 22 and 23).
+
+// A credit belongs to a quarter, or in some compensation declarations to one month.
+bool CreditoMensal();
+// The months of its period: the first is 1, and "07" for the third quarter
+QString MesDoPeriodo(int ordem);
+QList<Opcao> MesesDoPeriodo();
+QString MesEAno(const QString &mes);                // "Julho/2021", of the credit's year
+// First and last day, DDMMYYYY
+QString RetornaInicioPeriodoCredito();
+QString RetornaFimPeriodoCredito();
+
+// A table of amounts: a column for each month of the period and their total, a line for each kind of amount.
+struct LinhaMensal {
+    const char *campo, *coluna, *rotulo;            // "Va_Credito" stands for Va_Credito_Mes1 and so on
+    bool digitada = false;                          // its months; the total never is
+    const char *formato = "";
+};
+Painel TabelaMensal(const char *nome, const std::vector<LinhaMensal> &linhas);
+
+// What was used of the credit before: deducted from the contribution of later months, or compensated in earlier
+// declarations and processes.
+ListaDetalhe ListaDeducoes();
+ListaDetalhe ListaCompensacoes();
+extern const Regras RegrasDeducao, RegrasCompensacao;
+// Whether the month in which a deduction was used ends after the document's transmission.
+bool UtilizadaDepoisDaTransmissao(const Row &deducao);
