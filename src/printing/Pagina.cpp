@@ -145,7 +145,8 @@ void Pagina::desenha(const Pronta &linha)
 {
     m_printer.y += linha.antes;
     if (linha.fonte == Regua) {
-        ImprimeRegua(m_printer);
+        const double left = MargemEsquerda + double(linha.texto.size()) * m_larguras[Normal];
+        m_printer.line(left, m_printer.y, m_printer.width() - 1, m_printer.y);
     } else {
         usa(linha.fonte);
         // Texts that stand apart are written apart: a long row of blanks costs more than the text.
@@ -168,11 +169,11 @@ void Pagina::desenha(const Pronta &linha)
     m_printer.y += alturas[linha.fonte];
 }
 
-void Pagina::imprime()
+void Pagina::imprime(double abaixo)
 {
     const double bottom = m_printer.height() - margemInferior;
     const auto fits = [&](double height) { return m_printer.y + height <= bottom; };
-    double height = 0;
+    double height = abaixo;
     for (const Pronta &line : m_bloco)
         height += line.antes + alturas[line.fonte];
     // A block longer than a page begins where it is and is broken between lines.
@@ -254,6 +255,7 @@ void Pagina::acrescentaMeses(const LinhaImpressa &linha, const Row &row, const Q
 {
     static constexpr const char *ends[] = {"_Mes1", "_Mes2", "_Mes3", "_Total"};
     const int width = larguraValor + 1, begin = colunas(Pequena) - width * int(meses.size());
+    espaco(0.25);
     for (const QString &text : QuebraTexto(label(linha.rotulo, row), begin - m_recuo))
         acrescenta(text, Pequena);
     for (int i = 0; i < meses.size(); ++i) {
@@ -262,52 +264,61 @@ void Pagina::acrescentaMeses(const LinhaImpressa &linha, const Row &row, const Q
     }
 }
 
+void Pagina::acrescentaMeses(const QStringList &meses)
+{
+    QString text;
+    for (const QString &month : meses)
+        text += month.rightJustified(larguraValor + 1);
+    espaco(0.25);
+    acrescenta(text.rightJustified(colunas(Pequena) - m_recuo), PequenaNegrito);
+}
+
+void Pagina::acrescentaLinha(const LinhaImpressa &linha, const Row &row)
+{
+    const QString text = label(linha.rotulo, row), value = TextoImpresso(linha.valor, row);
+    const bool hasValue = linha.valor.funcao || *linha.valor.coluna;
+    if (text.isEmpty() && !hasValue)
+        espaco(0.5);
+    else if (hasValue && linha.forma == LinhaImpressa::Comum && !text.isEmpty() && !text.endsWith(u' '))
+        acrescentaValor(text, value);
+    else
+        acrescentaTexto(text, value, linha.forma == LinhaImpressa::Titulo ? Negrito : Normal);
+}
+
 void Pagina::linhas(std::span<const LinhaImpressa> linhas, const Row &linha, const QString &numero,
                     const QStringList &meses)
 {
     const size_t first = m_bloco.size();
     size_t numbered = first;            // the number stands beside the first line that is no heading
-    bool printed = false, headings = false;
+    bool printed = false, months = false;
     for (const LinhaImpressa &line : linhas) {
-        const bool wanted = !line.quando || line.quando(linha);
+        if (line.quando && !line.quando(linha)) {
+            printed = printed && line.forma == LinhaImpressa::Direita;
+            continue;
+        }
+        const bool heading = line.forma == LinhaImpressa::Titulo, above = heading && m_bloco.size() == numbered;
+        m_recuo = m_margem + (above ? 0 : int(numero.size()));
         if (line.forma == LinhaImpressa::Direita) {
-            if (printed && wanted)
+            if (printed)
                 acrescentaDireita((label(line.rotulo, linha) + TextoImpresso(line.valor, linha)).trimmed());
             continue;
         }
-        printed = wanted;
-        if (!printed)
-            continue;
-        m_recuo = int(numero.size());
-        if (line.forma == LinhaImpressa::Mensal) {
-            espaco(0.25);
-            if (!std::exchange(headings, true)) {
-                QString text;
-                for (const QString &month : meses)
-                    text += month.rightJustified(larguraValor + 1);
-                acrescenta(text.rightJustified(colunas(Pequena) - m_recuo), PequenaNegrito);
-            }
-            acrescentaMeses(line, linha, meses);
-            continue;
-        }
-        const bool heading = line.forma == LinhaImpressa::Titulo, value = line.valor.funcao || *line.valor.coluna;
-        const QString text = label(line.rotulo, linha);
+        printed = true;
         if (heading && m_bloco.size() > first)
             espaco(0.5);
-        const bool above = heading && m_bloco.size() == numbered;
-        m_recuo = above ? 0 : int(numero.size());
-        if (text.isEmpty() && !value)
-            espaco(0.5);
-        else if (heading || !value || text.isEmpty() || text.endsWith(u' '))
-            acrescentaTexto(text, TextoImpresso(line.valor, linha), heading ? Negrito : Normal);
-        else
-            acrescentaValor(text, TextoImpresso(line.valor, linha));
+        if (line.forma == LinhaImpressa::Mensal) {
+            if (!std::exchange(months, true))
+                acrescentaMeses(meses);
+            acrescentaMeses(line, linha, meses);
+        } else {
+            acrescentaLinha(line, linha);
+        }
         if (above)
             numbered = m_bloco.size();
     }
-    m_recuo = 0;
+    m_recuo = m_margem;
     if (m_bloco.size() > numbered)
-        m_bloco[numbered].texto.replace(0, numero.size(), numero);
+        m_bloco[numbered].texto.replace(m_margem, numero.size(), numero);
 }
 
 void Pagina::acrescentaCelulas(std::span<const ColunaImpressa> colunas, const QStringList &textos, Fonte fonte)
@@ -315,20 +326,20 @@ void Pagina::acrescentaCelulas(std::span<const ColunaImpressa> colunas, const QS
     const auto width = [&](const ColunaImpressa &c) {
         return std::max({int(QString::fromUtf8(c.titulo).size()), c.largura, isAmount(c.valor) ? larguraValor : 0});
     };
-    const int line = this->colunas(fonte), gaps = std::max(1, int(colunas.size()) - 1);
+    const int line = this->colunas(fonte) - m_margem, gaps = std::max(1, int(colunas.size()) - 1);
     int free = line;
     for (const ColunaImpressa &column : colunas)
         free -= width(column);
     // The amounts of the last column end at the margin, as their total does.
     const int gap = std::clamp(free / gaps, 1, isAmount(colunas.back().valor) ? line : 12);
     const size_t first = m_bloco.size();
-    int begin = isAmount(colunas.back().valor) ? std::max(0, free - gap * gaps) : 0;
+    int begin = m_margem + (isAmount(colunas.back().valor) ? std::max(0, free - gap * gaps) : 0);
     for (size_t i = 0; i < colunas.size(); ++i) {
         const QStringList cell = QuebraTexto(textos[i], width(colunas[i]));
         for (qsizetype n = 0; n < cell.size(); ++n) {
             if (first + n == m_bloco.size())
                 acrescenta({}, fonte);
-            place(m_bloco[first + n].texto, i > 0 ? begin : 0,
+            place(m_bloco[first + n].texto, i > 0 ? begin : m_margem,
                   isAmount(colunas[i].valor) ? cell[n].rightJustified(width(colunas[i])) : cell[n]);
         }
         begin += width(colunas[i]) + gap;
@@ -345,7 +356,11 @@ void Pagina::linha(std::span<const ColunaImpressa> colunas, const Row &linha)
 
 void Pagina::total(const QString &rotulo, const QString &valor) { acrescentaValor(rotulo, valor); }
 
-void Pagina::regua() { m_bloco.push_back({{}, Regua, 0.5}); }
+void Pagina::regua()
+{
+    espaco(0.5);
+    acrescenta({}, Regua);
+}
 
 void Pagina::repete(const QString &subtitulo, std::span<const ColunaImpressa> colunas)
 {
@@ -356,7 +371,8 @@ void Pagina::repete(const QString &subtitulo, std::span<const ColunaImpressa> co
         for (const ColunaImpressa &column : colunas)
             titles.append(QString::fromUtf8(column.titulo));
         acrescentaCelulas(colunas, titles, Negrito);
-        m_bloco.push_back({{}, Regua, 0.1});
+        espaco(0.1);
+        acrescenta({}, Regua);
     }
     std::vector<Pronta> lines = m_bloco;
     m_repetidas.clear();

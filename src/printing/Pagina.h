@@ -31,8 +31,10 @@ public:
     void regua();
     // Room above the next line, unless a page begins with it
     void espaco(double linhas) { m_espaco = std::max(m_espaco, linhas); }
-    // Prints the block.
-    void imprime();
+    // What follows stands so many characters to the right, below the row that it belongs to.
+    void recua(int caracteres) { m_margem = m_recuo = caracteres; }
+    // Prints the block. It goes to the next page, too, when so many lines that belong to it would not fit below.
+    void imprime(double abaixo = 0);
 
     // A title across the page, below a rule
     void secao(const QString &titulo);
@@ -59,6 +61,8 @@ private:
     void acrescentaTexto(const QString &rotulo, const QString &valor, Fonte fonte);
     void acrescentaValor(const QString &rotulo, const QString &valor);
     void acrescentaDireita(const QString &texto);
+    void acrescentaLinha(const LinhaImpressa &linha, const Row &row);
+    void acrescentaMeses(const QStringList &meses);
     void acrescentaMeses(const LinhaImpressa &linha, const Row &row, const QStringList &meses);
     void acrescentaCelulas(std::span<const ColunaImpressa> colunas, const QStringList &textos, Fonte fonte);
 
@@ -68,7 +72,7 @@ private:
     QString m_titulo;
     Fonte m_fonte = Regua;              // none yet
     double m_larguras[Regua] = {};      // of a character in each font
-    int m_recuo = 0;
+    int m_margem = 0, m_recuo = 0;      // characters before the lines of the block, and before the next one
     double m_espaco = 0;
     std::vector<Pronta> m_bloco, m_repetidas;
 };

@@ -27,6 +27,11 @@ template <class F> bool comCredito(F &&faz)
     return faz(SemLinha());
 }
 
+bool hasChildren(const QString &ficha)
+{
+    return std::ranges::any_of(gTabela<FichaImpressa>, [&](const FichaImpressa *f) { return Contem(f->pai, ficha); });
+}
+
 QString titleOf(const FichaImpressa &ficha, const QString &codigo)
 {
     // The second codes of a list ("174C") bear the title of the first.
@@ -177,7 +182,8 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
     } else {
         m_pagina.linha(ficha.colunas, linha);
     }
-    m_pagina.imprime();
+    const bool withOthers = ficha.detalhe || (m_comFilhas && hasChildren(linhas.codigo));
+    m_pagina.imprime(withOthers ? 5 : 0);
     if (ficha.detalhe) {
         Linhas rows = {*ficha.detalhe, linhas.codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
         for (const QString &column : QString::fromLatin1(ficha.detalhe->ligacao).split(u' ')) {
@@ -198,13 +204,14 @@ void DocumentoImpresso::filhas(const QString &pai, const Row &linha)
         const QString code = Contem(child->pai, pai) ? codigo(child->fichas) : QString();
         if (code.isEmpty())
             continue;
-        linhas({*child, code, u"Id_Declaracao = ? AND Id_Sequencia_PAI = ?"_s,
-                {gDeclaracao.Id_Declaracao, linha.value("Id_Sequencia")}},
-               linha, [&] {
-                   m_pagina.espaco(0.75);
-                   m_pagina.repete(titleOf(*child, code), child->colunas);
-               });
+        m_pagina.recua(5);
+        // Without the document, which the row above has already, the database takes the index of these rows.
+        linhas({*child, code, u"Id_Sequencia_PAI = ?"_s, {linha.value("Id_Sequencia")}}, linha, [&] {
+            m_pagina.espaco(0.75);
+            m_pagina.repete(titleOf(*child, code), child->colunas);
+        });
         m_pagina.naoRepete();
+        m_pagina.recua(0);
     }
 }
 

@@ -41,8 +41,8 @@ struct RotuloImpresso {
     template <TextoDaLinha F> constexpr RotuloImpresso(F funcao) : funcao(funcao) {}
 };
 
-// A column of the row, written as its name tells (framework/colunas.h), through a function of its text or under a mask,
-// or what a function makes of the row.
+// A column of the row, written as its name tells (framework/colunas.h; percentages with their sign), through a function
+// of its text or under a mask; or what a function makes of the row.
 struct ValorImpresso {
     const char *coluna = "", *mascara = "";
     QString (*formato)(const QString &) = nullptr;

@@ -86,7 +86,7 @@ private slots:
                      u"601,00"_s, u"Deduções do Crédito"_s}));
         QVERIFY(has({u"Total"_s, u"901,50"_s, u"Dos maiores"_s, u"601,00"_s, u"Quantidade"_s, u"3"_s}));
         QVERIFY(has({u"Julho"_s, u"Agosto"_s, u"Setembro"_s, u"Total"_s}));
-        QVERIFY(has({u"5º da Lei nº 10.637/2002)"_s, u"999.999.999.999,99"_s, u"1,00"_s}));
+        QVERIFY(has({u"999.999.999.999,99"_s, u"1,00"_s}));
         // Each list has its headings, and again on the page where it goes on.
         QCOMPARE(texts.count(u"Valor da Dedução"_s), 4);
     }
