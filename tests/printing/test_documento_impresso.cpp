@@ -28,7 +28,13 @@ constexpr LinhaImpressa saldo[] = {
 constexpr LinhaImpressa credito[] = {{"Crédito: ", {"Co_Credito_Apurado", "@@.@@@"}}};
 constexpr ColunaImpressa deducao[] = {
     {"Ordem", "N"}, {"Apuração", "No_MesAno_Apuracao", 20}, {"Valor da Dedução", "Va_Deducao"}};
+constexpr LinhaImpressa periodo[] = {Subtitulo("", "In_Mes")}, operacao[] = {{"CFOP: ", {"Co_CFOP", "@.@@"}}};
+constexpr LinhaImpressa demonstrativo[] = {{"Crédito Total", "Va_Total_Creditos"}};
+constexpr FichaImpressa livro = {.fichas = "", .linhas = operacao, .ordem = "Co_CFOP", .numerada = false,
+                                 .tabela = "011", .ligacao = "In_Ano In_Mes In_Decendio"};
 constexpr FichaImpressa fichas[] = {
+    {.fichas = "011", .linhas = periodo, .depois = demonstrativo, .ordem = "In_Ano, In_Mes, In_Decendio",
+     .tabela = "011A", .detalhe = &livro},
     {.fichas = "173 180", .linhas = apurado, .totais = soma, .ordem = "Co_Credito_Apurado"},
     {.fichas = "175 182", .abertura = credito, .colunas = deducao, .pai = "173 180"},
     {.fichas = "177 184", .abertura = credito, .linhas = saldo, .meses = MesesDoCredito, .pai = "173 180"},
@@ -89,6 +95,21 @@ private slots:
         QVERIFY(has({u"999.999.999.999,99"_s, u"1,00"_s}));
         // Each list has its headings, and again on the page where it goes on.
         QCOMPARE(texts.count(u"Valor da Dedução"_s), 4);
+    }
+
+    // The lines of a book stand between the title of their period and its sums.
+    void livroPorPeriodo()
+    {
+        const SalvaRegistrosGlobais other;
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=01, Nu_Perfil=11010"));
+        for (const char *period : {"In_Ano=2012, In_Mes=02", "In_Ano=2012, In_Mes=01"}) {
+            Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id, (QByteArray(period) + ", Va_Total_Creditos=7").constData());
+            for (const char *code : {"511", "102"})
+                Insere(u"IPI_LIVRO_ENTRADAS"_s, id, (QByteArray(period) + ", Co_CFOP=" + code).constData());
+        }
+        const QStringList texts = imprime([](DocumentoImpresso &d) { QVERIFY(d.ImprimeFicha(u"011"_s)); });
+        const QStringList month = {u"CFOP: 1.02"_s, u"CFOP: 5.11"_s, u"Crédito Total"_s, u"7,00"_s};
+        QCOMPARE(texts.mid(texts.indexOf(u"01"_s)), QStringList(u"01"_s) + month + QStringList(u"02"_s) + month);
     }
 
     // Alone, the rows tell to which other row they belong.

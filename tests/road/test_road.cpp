@@ -2,6 +2,7 @@
 
 #include "app/MDIZUNKELTA.h"
 #include "framework/mensagens.h"
+#include "platform/system/Printer.h"
 #include "verification/forms/frmVerifica.h"
 
 // A taxpayer's way from an empty program to the file that is delivered, through the real windows.
@@ -36,6 +37,17 @@ private slots:
         const ArquivoLido arquivo = road.grava();
         QCOMPARE(arquivo.faltas, QStringList());
         QCOMPARE(arquivo.comId("R54").size(), 2);
+
+        if (!Printer::names().isEmpty())
+            QSKIP("prints on paper");
+        QTemporaryDir folder;
+        QStringList printed;
+        QScopedValueRollback transcript(Printer::transcript, &printed);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        MessageBox::setNextFile(folder.filePath(u"documento.pdf"_s));
+        road.janela().findChild<QAction *>(u"ImprimirDocumentoAberto"_s)->trigger();
+        QVERIFY(printed.contains(u"7.728,44"_s) && printed.contains(u"DÉBITO Cofins"_s));
+        QCOMPARE(printed.mid(printed.indexOf(u"TOTAL"_s), 2).value(1), u"5.000,00"_s);
     }
 };
 
