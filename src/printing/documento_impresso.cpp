@@ -4,6 +4,7 @@
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/impressao.h"
+#include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "framework/tabelas.h"
 #include "framework/texto.h"
@@ -30,6 +31,11 @@ template <class F> bool comCredito(F &&faz)
 bool hasChildren(const QString &ficha)
 {
     return std::ranges::any_of(gTabela<FichaImpressa>, [&](const FichaImpressa *f) { return Contem(f->pai, ficha); });
+}
+
+[[noreturn]] void refuse(const QString &ficha)
+{
+    throw std::runtime_error(TextoMensagem(u"0991024"_s, {DicionarioFicha(ficha).No_Descricao}).toStdString());
 }
 
 QString titleOf(const FichaImpressa &ficha, const QString &codigo)
@@ -87,6 +93,7 @@ bool DocumentoImpresso::ImprimePasta(const QString &pasta)
         const QString folder = row.text("No_Pasta");
         if (!pasta.isEmpty() && folder.compare(pasta, Qt::CaseInsensitive) != 0)
             continue;
+        exigeImpressao(folder);
         for (const FichaImpressa *printable : gTabela<FichaImpressa>)
             if (const QString code = codigo(printable->fichas);
                 !code.isEmpty() && DicionarioFicha(code).No_Pasta == folder)
@@ -104,8 +111,24 @@ bool DocumentoImpresso::ImprimeFicha(const QString &ficha)
         if (code == ficha || (!code.isEmpty() && Contem(printable->junto, ficha)))
             parts.push_back({printable, code});
     }
+    if (parts.empty())
+        refuse(ficha);
     m_comFilhas = false;
     return imprime(parts);
+}
+
+// A print that leaves out what the user has filled in must not look complete.
+void DocumentoImpresso::exigeImpressao(const QString &pasta) const
+{
+    QSet<QString> printed;
+    for (const FichaImpressa *printable : gTabela<FichaImpressa>)
+        for (const QString &code : QString::fromLatin1(printable->fichas).split(u' '))
+            printed.insert(RetornaTabelaFicha(code));
+    for (const QString &code : m_fichas)
+        if (const QString table = RetornaTabelaFicha(code);
+            DicionarioFicha(code).No_Pasta == pasta && !table.isEmpty() && !printed.contains(table)
+            && ExisteRegistro(table, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}))
+            refuse(code);
 }
 
 bool DocumentoImpresso::imprime(const std::vector<Parte> &partes)

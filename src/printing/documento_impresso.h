@@ -19,6 +19,7 @@ private:
         QString codigo;
     };
     bool imprime(const std::vector<Parte> &partes);
+    void exigeImpressao(const QString &pasta) const;
     QString codigo(const char *fichas) const;
     bool ficha(const FichaImpressa &ficha, const QString &codigo);
     bool linhas(const Linhas &linhas, const Row &acima, const std::function<void()> &comeca);

@@ -42,27 +42,41 @@ constexpr LinhaImpressa declarante[] = {
 QString earlierLabel(Recibo r)
 {
     const int earlier = EspecieNumeroDocumento(r.text("Nu_KELTA_Retificado"));
-    const bool declaration = cancelling(r) ? earlier == 3 || earlier == 7 : kind(r, "03");
-    return cancelling(r) ? (declaration ? u"Número da KELTA a Cancelar: "_s : u"Número do ZUN a Cancelar: "_s)
-                         : (declaration ? u"Número da KELTA Retificada: "_s : u"Número do ZUN Retificado: "_s);
+    if (cancelling(r))
+        return earlier == 3 || earlier == 7 ? u"Número da KELTA a Cancelar: "_s : u"Número do ZUN a Cancelar: "_s;
+    return kind(r, "03") ? u"Número da KELTA Retificada: "_s : u"Número do ZUN Retificado: "_s;
 }
-// What a label goes on with for documents that change an earlier one
-template <bool numero> QString which(Recibo r)
+
+struct Rotulos {
+    const char *tipos;
+    bool retificador;
+    const char *data, *controle, *numero;
+};
+constexpr Rotulos rotulos[] = {
+    {"08", false, "Data de Transmissão do Pedido de Cancelamento: ", "Número de Controle do Pedido de Cancelamento: ",
+     "Número do Pedido de Cancelamento: "},
+    {"03", true, "Data de Transmissão da Declaração Retificadora: ",
+     "Número de Controle da Declaração Retificadora: ", "Número da Declaração Retificadora: "},
+    {"03", false, "Data de Transmissão: ", "Número de Controle: ", "Número da Declaração: "},
+    {"01 02 04", true, "Data de Transmissão do Pedido Retificador: ", "Número de Controle do Pedido Retificador: ",
+     "Número do Pedido Retificador: "},
+    {"01 02 04", false, "Data de Transmissão: ", "Número de Controle: ", "Número do Documento: "},
+};
+template <const char *Rotulos::*rotulo> QString labelOf(Recibo r)
 {
-    const QString of = numero ? u"Número "_s : QString();
-    const QString document = cancelling(r) ? u"do Pedido de Cancelamento: "_s
-        : !rectifying(r) ? QString() : kind(r, "03") ? u"da Declaração Retificadora: "_s : u"do Pedido Retificador: "_s;
-    if (document.isEmpty())
-        return !numero ? u": "_s : kind(r, "03") ? u"Número da Declaração: "_s : u"Número do Documento: "_s;
-    return numero ? of + document : u' ' + document;
+    const bool rectifies = rectifying(r) && !cancelling(r);
+    for (const Rotulos &labels : rotulos)
+        if (kind(r, labels.tipos) && labels.retificador == rectifies)
+            return QString::fromUtf8(labels.*rotulo);
+    return {};
 }
 
 constexpr LinhaImpressa documento[] = {
     {"Tipo de Documento: ", [](Recibo r) { return rectifying(r) ? u"Retificador"_s : u"Original"_s; }},
     {earlierLabel, "Nu_KELTA_Retificado", [](Recibo r) { return rectifying(r) || cancelling(r); }},
-    {[](Recibo r) { return u"Data de Transmissão"_s + which<false>(r); }, "Da_Transmissao_Declaracao"},
-    {[](Recibo r) { return u"Número de Controle"_s + which<false>(r); }, {"Nu_Controle", "@@.@@.@@.@@.@@"}},
-    {which<true>, [](Recibo r) { return FormataNumeroDocumento(MontaNumeroDocumento(r)); }},
+    {labelOf<&Rotulos::data>, "Da_Transmissao_Declaracao"},
+    {labelOf<&Rotulos::controle>, {"Nu_Controle", "@@.@@.@@.@@.@@"}},
+    {labelOf<&Rotulos::numero>, [](Recibo r) { return FormataNumeroDocumento(MontaNumeroDocumento(r)); }},
 };
 
 // ---- Its credit ----

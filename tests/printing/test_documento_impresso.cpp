@@ -32,7 +32,9 @@ constexpr LinhaImpressa periodo[] = {Subtitulo("", "In_Mes")}, operacao[] = {{"C
 constexpr LinhaImpressa demonstrativo[] = {{"Crédito Total", "Va_Total_Creditos"}};
 constexpr FichaImpressa livro = {.fichas = "", .linhas = operacao, .ordem = "Co_CFOP", .numerada = false,
                                  .tabela = "011", .ligacao = "In_Ano In_Mes In_Decendio"};
+constexpr LinhaImpressa cabecalho[] = {{"Ano: ", "In_Ano"}};
 constexpr FichaImpressa fichas[] = {
+    {.fichas = "171", .linhas = cabecalho},
     {.fichas = "011", .linhas = periodo, .depois = demonstrativo, .ordem = "In_Ano, In_Mes, In_Decendio",
      .tabela = "011A", .detalhe = &livro},
     {.fichas = "173 180", .linhas = apurado, .totais = soma, .ordem = "Co_Credito_Apurado"},
@@ -61,7 +63,8 @@ class TestDocumentoImpresso : public QObject {
 private slots:
     void initTestCase()
     {
-        Registra(std::span<const FichaImpressa>(fichas));
+        gTabela<FichaImpressa>.clear();         // the program's own
+        Registra<FichaImpressa>(fichas);
         const qint64 id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=18, Nu_Perfil=11180"),
                                         Valores("In_Trimestre=3, In_Ano=2014"));
         for (int i = 1; i <= 2; ++i) {
@@ -103,7 +106,8 @@ private slots:
         const SalvaRegistrosGlobais other;
         const qint64 id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=01, Nu_Perfil=11010"));
         for (const char *period : {"In_Ano=2012, In_Mes=02", "In_Ano=2012, In_Mes=01"}) {
-            Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id, (QByteArray(period) + ", Va_Total_Creditos=7").constData());
+            Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id,
+                   (QByteArray(period) + ", Va_Total_Creditos=7").constData());
             for (const char *code : {"511", "102"})
                 Insere(u"IPI_LIVRO_ENTRADAS"_s, id, (QByteArray(period) + ", Co_CFOP=" + code).constData());
         }
@@ -120,6 +124,13 @@ private slots:
         QCOMPARE(texts.count(u"Crédito: 10.102"_s), 1);
         QCOMPARE(texts.count(u"Janeiro/2014"_s), 60);
         imprime([](DocumentoImpresso &d) { QVERIFY(!d.ImprimeFicha(u"176"_s)); });
+
+        // What nobody knows how to print is not left out in silence.
+        Insere(u"PISPASEP_COFINS_CONSOLIDACAO_CREDITOS_EXCETO_EMBALAGENS"_s, gDeclaracao.Id_Declaracao, "N=1");
+        imprime([](DocumentoImpresso &d) {
+            QVERIFY_THROWS_EXCEPTION(std::runtime_error, d.ImprimePasta(u"Crédito"_s));
+            QVERIFY_THROWS_EXCEPTION(std::runtime_error, d.ImprimeFicha(u"172"_s));
+        });
     }
 };
 

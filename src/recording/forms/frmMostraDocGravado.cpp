@@ -124,7 +124,8 @@ void frmMostraDocGravado::mostraRecibo(const QString &arquivo)
 
 void frmMostraDocGravado::escolhePasta()
 {
-    const QString pasta = QFileDialog::getExistingDirectory(this, u"Pasta dos documentos gravados"_s, m_pasta);
+    const QString pasta = QFileDialog::getExistingDirectory(this,
+        u"Selecionar a unidade que contém o documento gravado para entrega à VNC."_s, m_pasta);
     if (!pasta.isEmpty() && !lista(pasta))
         MostraMensagem(u"0801205"_s, MessageBox::Error, {windowTitle()});
 }
