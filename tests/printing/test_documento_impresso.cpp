@@ -123,7 +123,8 @@ private slots:
         const QStringList texts = imprime([](DocumentoImpresso &d) { QVERIFY(d.ImprimeFicha(u"175"_s)); });
         QCOMPARE(texts.count(u"Crédito: 10.102"_s), 1);
         QCOMPARE(texts.count(u"Janeiro/2014"_s), 60);
-        imprime([](DocumentoImpresso &d) { QVERIFY(!d.ImprimeFicha(u"176"_s)); });
+        gIdSequenciaPai = 0;
+        imprime([](DocumentoImpresso &d) { QVERIFY(!d.ImprimeFicha(u"175"_s)); });
 
         // What nobody knows how to print is not left out in silence.
         Insere(u"PISPASEP_COFINS_CONSOLIDACAO_CREDITOS_EXCETO_EMBALAGENS"_s, gDeclaracao.Id_Declaracao, "N=1");
