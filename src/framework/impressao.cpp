@@ -38,6 +38,7 @@ void ImprimeTimbre(Printer &printer, double margem)
 
 QStringList QuebraTexto(const QString &texto, int largura)
 {
+    largura = std::max(largura, 1);
     QStringList lines;
     for (QString rest : QString(texto).replace(u"##"_s, u"\n"_s).split(u'\n')) {
         rest = rest.trimmed();

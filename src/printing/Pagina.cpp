@@ -237,8 +237,10 @@ void Pagina::acrescentaTexto(const QString &rotulo, const QString &valor, Fonte 
 
 void Pagina::acrescentaValor(const QString &rotulo, const QString &valor)
 {
-    const int line = colunas(Normal);
-    for (const QString &text : QuebraTexto(rotulo, line - m_recuo - int(valor.size()) - 1))
+    const int line = colunas(Normal), room = line - m_recuo - int(valor.size()) - 1;
+    if (room < line / 4)
+        return acrescentaTexto(rotulo + u' ', valor, Normal);
+    for (const QString &text : QuebraTexto(rotulo, room))
         acrescenta(text);
     place(m_bloco.back().texto, line - valor.size(), valor);
 }
@@ -303,8 +305,8 @@ void Pagina::linhas(std::span<const LinhaImpressa> linhas, const Row &linha, con
                 acrescentaDireita((label(line.rotulo, linha) + TextoImpresso(line.valor, linha)).trimmed());
             continue;
         }
-        printed = true;
-        if (heading && m_bloco.size() > first)
+        const size_t begin = m_bloco.size();
+        if (heading && begin > first)
             espaco(0.5);
         if (line.forma == LinhaImpressa::Mensal) {
             if (!std::exchange(months, true))
@@ -313,6 +315,7 @@ void Pagina::linhas(std::span<const LinhaImpressa> linhas, const Row &linha, con
         } else {
             acrescentaLinha(line, linha);
         }
+        printed = m_bloco.size() > begin;
         if (above)
             numbered = m_bloco.size();
     }

@@ -28,11 +28,6 @@ template <class F> bool comCredito(F &&faz)
     return faz(SemLinha());
 }
 
-bool hasChildren(const QString &ficha)
-{
-    return std::ranges::any_of(gTabela<FichaImpressa>, [&](const FichaImpressa *f) { return Contem(f->pai, ficha); });
-}
-
 [[noreturn]] void refuse(const QString &ficha)
 {
     throw std::runtime_error(TextoMensagem(u"0991024"_s, {DicionarioFicha(ficha).No_Descricao}).toStdString());
@@ -53,6 +48,7 @@ struct DocumentoImpresso::Linhas {
     const FichaImpressa &ficha;
     QString codigo, condicao;
     QVariantList valores;
+    std::vector<Parte> filhas = {};     // the lists that belong to each row
 
     QString select(const QString &colunas) const
     {
@@ -159,6 +155,10 @@ bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo)
             m_pagina.repete({}, ficha.colunas);
     };
     Linhas rows = {ficha, codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
+    for (const FichaImpressa *child : gTabela<FichaImpressa>)
+        if (const QString code = this->codigo(child->fichas);
+            m_comFilhas && !code.isEmpty() && Contem(child->pai, codigo))
+            rows.filhas.push_back({child, code});
     if (!*ficha.pai)
         return comCredito([&](const Row &credit) {
             return (!ficha.quando || ficha.quando(credit)) && linhas(rows, credit, comeca);
@@ -205,8 +205,7 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
     } else {
         m_pagina.linha(ficha.colunas, linha);
     }
-    const bool withOthers = ficha.detalhe || (m_comFilhas && hasChildren(linhas.codigo));
-    m_pagina.imprime(withOthers ? 5 : 0);
+    m_pagina.imprime(ficha.detalhe || !linhas.filhas.empty() ? 5 : 0);
     if (ficha.detalhe) {
         Linhas rows = {*ficha.detalhe, linhas.codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
         for (const QString &column : QString::fromLatin1(ficha.detalhe->ligacao).split(u' ')) {
@@ -217,19 +216,10 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
     }
     m_pagina.linhas(ficha.depois, linha);
     m_pagina.imprime();
-    if (m_comFilhas)
-        filhas(linhas.codigo, linha);
-}
-
-void DocumentoImpresso::filhas(const QString &pai, const Row &linha)
-{
-    for (const FichaImpressa *child : gTabela<FichaImpressa>) {
-        const QString code = Contem(child->pai, pai) ? codigo(child->fichas) : QString();
-        if (code.isEmpty())
-            continue;
+    for (const auto &[child, code] : linhas.filhas) {
         m_pagina.recua(5);
-        // Without the document, which the row above has already, the database takes the index of these rows.
-        linhas({*child, code, u"Id_Sequencia_PAI = ?"_s, {linha.value("Id_Sequencia")}}, linha, [&] {
+        // Without the document, which this row has already, the database takes the index of those below it.
+        this->linhas({*child, code, u"Id_Sequencia_PAI = ?"_s, {linha.value("Id_Sequencia")}}, linha, [&] {
             m_pagina.espaco(0.75);
             m_pagina.repete(titleOf(*child, code), child->colunas);
         });

@@ -24,7 +24,6 @@ private:
     bool ficha(const FichaImpressa &ficha, const QString &codigo);
     bool linhas(const Linhas &linhas, const Row &acima, const std::function<void()> &comeca);
     void linha(const Linhas &linhas, const Row &linha, const QString &numero);
-    void filhas(const QString &pai, const Row &linha);
     void totais(const FichaImpressa &ficha, const std::vector<Money> &somas, const Row &acima);
 
     Printer &m_printer;
