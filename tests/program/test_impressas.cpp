@@ -1,0 +1,88 @@
+#include "support/Banco.h"
+
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/tabelas.h"
+#include "platform/data/Recordset.h"
+#include "printing/Pagina.h"
+
+// What every printed table must hold: its columns exist, and its functions run on a row in which nothing is filled in.
+class TestImpressas : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    // A document that has the ficha
+    static void abreDocumento(const QString &ficha)
+    {
+        Query profile(u"SELECT PERFIS.* FROM CB_PERFIL_FICHAS JOIN PERFIS USING (Nu_Perfil) WHERE Nu_Ficha = ?"_s,
+                      {ficha});
+        QVERIFY2(profile.next(), "no document has it");
+        QVariantMap document;
+        for (const char *column : {"Nu_Perfil", "Co_Tipo_Contribuinte", "Co_Tipo_Documento", "Co_Tipo_Credito",
+                                   "Co_Oriundo_Acao_Judicial"})
+            document[QString::fromLatin1(column)] = profile.text(column);
+        NovoDocumento(document);
+    }
+
+    static void confere(std::span<const LinhaImpressa> linhas, const Row &linha, const QStringList &meses = {})
+    {
+        static constexpr const char *ends[] = {"_Mes1", "_Mes2", "_Mes3", "_Total"};
+        for (const LinhaImpressa &line : linhas) {
+            if (line.quando)
+                line.quando(linha);
+            if (line.rotulo.funcao)
+                line.rotulo.funcao(linha);
+            if (line.forma != LinhaImpressa::Mensal)
+                TextoImpresso(line.valor, linha);
+            for (qsizetype i = 0; line.forma == LinhaImpressa::Mensal && i < meses.size(); ++i)
+                linha.value(line.valor.coluna + QByteArray(ends[i]));
+        }
+    }
+
+    static void confere(const FichaImpressa &ficha, const QString &tabela, const QString &acima)
+    {
+        Recordset row({tabela, u"0"_s, {}, {}}), above({acima, u"0"_s, {}, {}});
+        row.addNew();
+        above.addNew();
+        confere(ficha.abertura, above);
+        confere(ficha.linhas, row, ficha.meses ? ficha.meses(row) : QStringList());
+        confere(ficha.depois, row);
+        confere(ficha.fecho, above);
+        for (const ColunaImpressa &column : ficha.colunas)
+            TextoImpresso(column.valor, row);
+        for (const TotalImpresso &total : ficha.totais) {
+            total.parcela ? total.parcela(row) : row.money(total.coluna);
+            if (total.linhas)
+                total.linhas(row);
+        }
+        if (*ficha.ordem)
+            gBancoDados.value(u"SELECT 1 FROM %1 ORDER BY %2"_s.arg(tabela, QString::fromLatin1(ficha.ordem)));
+        if (ficha.quando)
+            ficha.quando(above);
+        if (ficha.detalhe)
+            confere(*ficha.detalhe, RetornaTabelaFicha(QString::fromLatin1(ficha.detalhe->tabela)), tabela);
+    }
+
+private slots:
+    void everyFicha_data()
+    {
+        QTest::addColumn<const FichaImpressa *>("impressa");
+        QTest::addColumn<QString>("ficha");
+        for (const FichaImpressa *printable : gTabela<FichaImpressa>)
+            for (const QString &ficha : QString::fromLatin1(printable->fichas).split(u' '))
+                QTest::addRow("%s %p", qPrintable(ficha), static_cast<const void *>(printable)) << printable << ficha;
+    }
+    void everyFicha()
+    {
+        QFETCH(const FichaImpressa *, impressa);
+        QFETCH(QString, ficha);
+        abreDocumento(ficha);
+        const QString own = *impressa->tabela ? QString::fromLatin1(impressa->tabela) : ficha;
+        const QString parent = QString::fromLatin1(impressa->pai).section(u' ', 0, 0);
+        confere(*impressa, RetornaTabelaFicha(own),
+                parent.isEmpty() ? RetornaTabelaCredito() : RetornaTabelaFicha(parent));
+    }
+};
+
+QTEST_MAIN(TestImpressas)
+#include "test_impressas.moc"
