@@ -92,18 +92,23 @@ void CabecalhoCredito::armazena()
         CarregaRegistroCredito(daCredito.rows());
 }
 
-static void calculaCreditoOriginal(const CreditoOriginal &credito)
+void CompletaCredito(const char *colunaInicial, const char *colunaPedido)
 {
     Recordset row(linhaDoCredito());
     row.edit();
-    if (gCredito.In_Credito_Sucedida == "1")
+    if (gCredito.In_Credito_Sucedida == "1" && *colunaInicial)
         row.setValue("Va_Credito_Sucedida",
-                     row.money(credito.coluna).percent(row.money("Va_Percentual_Sucedida")).rounded());
-    if (gDeclaracao.Co_Tipo_Documento == "02" && credito.temPedido)
-        row.setValue(credito.colunaDebitos, row.money("Va_Credito"));
+                     row.money(colunaInicial).percent(row.money("Va_Percentual_Sucedida")).rounded());
+    if (gDeclaracao.Co_Tipo_Documento == "02" && *colunaPedido)
+        row.setValue(colunaPedido, row.money("Va_Credito"));
     row.update();
     AtualizaCreditoUtilizado();
-    row.reread();
+}
+
+static void calculaCreditoOriginal(const CreditoOriginal &credito)
+{
+    CompletaCredito(credito.coluna, credito.temPedido ? credito.colunaDebitos : "");
+    const Recordset row(linhaDoCredito());
     if (gDeclaracao.declaracaoCompensacao())
         GravaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"),
                                row.money(credito.colunaDebitos));

@@ -28,6 +28,10 @@ private:
 // Whether the declarant's share of a succeeded company's credit is told beside the whole.
 bool CreditoDaSucessora();
 
+// Stores what follows from the typed amounts of the open credit: the declarant's share of a succeeded company's credit,
+// the amount of a refund, which is all of the credit, and what the debits use. Columns that it does not have are empty.
+void CompletaCredito(const char *colunaInicial, const char *colunaPedido);
+
 // The header of a credit that is offset at its original value, updated by the Selic rate: an amount of its own, and
 // those that all such credits have.
 struct CreditoOriginal {

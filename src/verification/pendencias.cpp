@@ -65,3 +65,10 @@ void VerificaLinhas(const QString &ficha, const std::vector<Regras> &regras, con
     if (!any && !semLinhas.isEmpty())
         GravaPendencia({.ficha = ficha, .codigo = semLinhas});
 }
+
+void VerificaCabecalho(const QString &ficha)
+{
+    if (Query row = LinhasDaFicha(ficha); row.next())
+        for (Regras rules : RegrasDaFicha(ficha))
+            GravaFalhas(rules, row, {.ficha = ficha});
+}

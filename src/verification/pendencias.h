@@ -32,3 +32,5 @@ Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &ro
 // without rows may get a message of its own.
 void VerificaLinhas(const QString &ficha, const QString &semLinhas = {});
 void VerificaLinhas(const QString &ficha, const std::vector<Regras> &regras, const QString &semLinhas = {});
+// The same for a ficha of one row, such as the header of a credit.
+void VerificaCabecalho(const QString &ficha);

@@ -28,14 +28,19 @@ Caminho::~Caminho() = default;
 void Caminho::serveDialogo(const char *comando, const std::function<bool(QWidget &)> &serve)
 {
     QTimer user;
+    QElapsedTimer since;
     bool served = false;
     QObject::connect(&user, &QTimer::timeout, &user, [&] {
         QWidget *dialog = QApplication::activeModalWidget();
+        if (served && dialog && since.elapsed() > 5000)
+            qFatal("%s still waits, at %s", comando, qPrintable(FocusGuard::focusedField()
+                ? FocusGuard::focusedField()->objectName() : QString()));
         if (served || !dialog)
             return;
         dialog->activateWindow();
         if (dialog->isActiveWindow() && dialog->focusWidget() && dialog->focusWidget() == QApplication::focusWidget())
             served = serve(*dialog);
+        since.start();
     });
     user.start(10);
     m_window->findChild<QAction *>(QLatin1String(comando))->trigger();
@@ -56,9 +61,9 @@ void Caminho::cria(const QStringList &textos)
         qFatal("the document was not created");
     if (!gDeclaracao.pessoaJuridica())
         return;
-    ficha("001").digita(u"TDBTNo_TitularPF"_s, u"Padaria Modelo Ltda"_s);
-    if (const Uso data = ficha("001"); gDeclaracao.declaracaoCompensacao())
-        Uso(data).escolhe(u"cboCo_Alegacao_Inconstitucionalidade"_s, u"Não"_s);
+    Uso data = ficha("001").digita(u"TDBTNo_TitularPF"_s, u"Padaria Modelo Ltda"_s);
+    if (gDeclaracao.declaracaoCompensacao() && !gDeclaracao.acaoJudicial())
+        data.escolhe(u"cboCo_Alegacao_Inconstitucionalidade"_s, u"Não"_s);
     ficha("003A")
         .digita(u"TDBTNo_Representante"_s, u"Maria da Silva"_s)
         .digita(u"TDBMNu_CPF_Representante"_s, u"52998224725"_s)

@@ -1,0 +1,63 @@
+#include "FamiliaCredito.h"
+
+#include "entry/condicoes.h"
+#include "printing/processo_anterior.h"
+#include "verification/pendencias.h"
+
+// The tax of an import declaration that was cancelled or rectified: one ficha (152) holds all of the credit.
+
+namespace {
+
+// Its rate is typed, and the debits have a column of their own.
+TipoCabecalho credito()
+{
+    return CabecalhoCreditoOriginal({
+        .painel = "PicPagamento", .campo = "TDBNVa_Credito_Inicial", .coluna = "Va_Credito_Inicial",
+        .rotulo = "Valor Original do Crédito Inicial", .selicCalculada = false, .colunaDebitos = "Va_Total_Debitos",
+        .temPedido = false}, {});
+}
+
+bool inicialAbaixo(const Row &row) { return row.money("Va_Credito_Inicial") < row.money("Va_Credito"); }
+bool debitosAcima(const Row &row)
+{
+    return row.money("Va_Total_Debitos") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
+}
+bool cotaAbaixo(const Row &row)
+{
+    return gDeclaracao.pessoaJuridica() && Um<"Co_Evento_Sucedida", "01 05">(row)
+        && row.money("Va_Credito_Sucedida") < row.money("Va_Credito");
+}
+bool semSelic(const Row &row)
+{
+    return gDeclaracao.Co_Tipo_Contribuinte != "03" && Zerado<"Va_Selic_Acumulada">(row);
+}
+constexpr Regra valores[] = {
+    {"", NaoCompensacao},
+    {"1520010", Zerado<"Va_Credito_Inicial">},
+    {"1520020", Zerado<"Va_Credito">},
+    {"1520030", inicialAbaixo},
+    {"1520040", debitosAcima},
+    {"1520050", cotaAbaixo},
+    {"1520060", semSelic},
+};
+
+constexpr LinhaImpressa linhas[] = {
+    {"Valor Original do Crédito Inicial", "Va_Credito_Inicial"},
+    {"Valor Original do Crédito da Sucessora", "Va_Credito_Sucedida", Cisao},
+    {"Crédito Original na Data da Transmissão", "Va_Credito"},
+    {"Selic Acumulada", [](const Row &row) { return QString(row.money("Va_Selic_Acumulada").toString() + u'%'); }},
+    {"Crédito Atualizado", "Va_Credito_Atualizado"},
+    {"Total dos débitos desta KELTA", "Va_Total_Debitos"},
+    {"Total do Crédito Original Utilizado nesta KELTA", "Va_Total_Credito_Orig_Utilizado"},
+    {"Saldo do Crédito Original", "Va_Saldo_Credito_Original"},
+};
+
+constexpr FormaPorNome formas[] = {{"frmInfCredDICancelRetif", Cabecalho<credito>}};
+constexpr RegrasFicha regras[] = {{"152", valores}};
+constexpr Verificacao verificacoes[] = {{"152", VerificaCabecalho}};
+constexpr FichaImpressa impressas[] = {{.fichas = "152", .abertura = ProcessoAnterior, .linhas = linhas}};
+
+} // namespace
+
+extern const FamiliaCredito DeclaracaoImportacao{
+    .formas = formas, .regras = regras, .verificacoes = verificacoes, .impressas = impressas};

@@ -1,0 +1,123 @@
+#include "irrf.h"
+
+#include "entry/condicoes.h"
+#include "entry/selic.h"
+#include "framework/consultas.h"
+
+namespace {
+
+constexpr int NaoImportando = Digitando | Verificando;
+const QString demonstrativo = u"IRRF_DEMONSTRATIVO_JUROS_COOPERATIVAS"_s;
+
+// ---- Header ----
+
+bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
+bool cooperativas() { return gDeclaracao.Co_Tipo_Credito == "05"; }
+// After a split the company has a share of the credit.
+bool daCisao(const Row &row) { return Um<"Co_Evento_Sucedida", "01 05">(row); }
+Money referencia(const Row &row) { return row.money(daCisao(row) ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
+template <bool cisao> bool acimaDaReferencia(const Row &row)
+{
+    return daCisao(row) == cisao && referencia(row) < row.money("Va_Credito");
+}
+bool nadaUtilizado(const Row &row)
+{
+    return referencia(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row);
+}
+bool retidoMenos(const Row &row)
+{
+    return !row.flag("In_Outra_KElta") && !row.flag("In_ProcAdm_Anterior")
+        && SomaCampoTabela(demonstrativo, u"Va_IRRF"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})
+            < row.money("Va_Credito_Inicial");
+}
+constexpr Regra credito[] = {
+    {"0410010|0430010", Zerado<"Va_Credito_Inicial">},
+    {"0410020|0430020", Zerado<"Va_Credito">},
+    {"0410023|0430023", acimaDaReferencia<true>},
+    {"0410025|0430025", acimaDaReferencia<false>},
+    {"0410040|0430040", nadaUtilizado},
+    {"0410015|0430015", retidoMenos},
+};
+
+// The credit of cooperatives is updated by the Selic rate, that of interest is not.
+bool acimaDoAtualizado(const Row &row)
+{
+    return cooperativas() && compensacao()
+        && row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money("Va_Pedido_ou_Utilizado");
+}
+bool acimaDoCredito(const Row &row)
+{
+    return !cooperativas() && compensacao() && row.money("Va_Credito") < row.money("Va_Pedido_ou_Utilizado");
+}
+bool selicMaior(const Row &row)
+{
+    return cooperativas() && compensacao() && !gDeclaracao.acaoJudicial()
+        && gCredito.IRRF.In_Ano_Apuracao.numero() > 1997 && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
+}
+QStringList selicCalculada(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
+constexpr Regra uso[] = {
+    {"0410050", acimaDoAtualizado, "", Prossegue},
+    {"0430030", acimaDoCredito, "", Prossegue},
+    {"0250090", selicMaior, "", Prossegue, selicCalculada},
+};
+
+// ---- Statement ----
+
+constexpr const char *fonte = "Nu_CNPJ_FontePagadora", *mes = "In_Mes_Apuracao";
+
+bool fonteInvalida(const Row &row) { return !ValidaCPF_CNPJ(row.text(fonte)); }
+template <bool sucedida> bool fontePropria(const Row &row)
+{
+    return (gCredito.In_Credito_Sucedida == "1") == sucedida && row.text(fonte).left(8) == RaizCnpjCredito();
+}
+bool repetida(const Row &row)
+{
+    return ExisteRegistro(demonstrativo,
+        u"Id_Declaracao = ? AND Nu_CNPJ_FontePagadora = ? AND In_Mes_Apuracao = ? AND Id_Sequencia <> ?"_s,
+        {gDeclaracao.Id_Declaracao, row.text(fonte), row.text(mes), row.integer("Id_Sequencia")});
+}
+constexpr auto linha = Quando(NaoImportando, std::to_array<Regra>({
+    {"0420010|0440010", Vazio<"Nu_CNPJ_FontePagadora">, fonte},
+    {"0420020|0440020", fonteInvalida, fonte},
+    {"0420035|0440035", fontePropria<true>, fonte},
+    {"0420030|0440030", fontePropria<false>, fonte},
+    {"0420040|0440040", SemCodigo<"In_Mes_Apuracao">, mes},
+    {"0420050|0440050", Zerado<"Va_IRRF">, "Va_IRRF"},
+    {"0420060|0440060", repetida, fonte},
+}));
+
+// Nothing can have been withheld after the document was delivered, or the one that it rectifies.
+template <bool retificadora> bool mesFuturo(const Row &row)
+{
+    const QString date = gDeclaracao.dataReferencia();
+    return gDeclaracao.retificadora() == retificadora && date.right(4) == gCredito.IRRF.In_Ano_Apuracao.texto()
+        && row.text(mes) > date.mid(2, 2);
+}
+constexpr Regra entrega[] = {
+    AoVerificar({"0420110|0440110", mesFuturo<false>}),
+    AoVerificar({"0420120|0440120", mesFuturo<true>}),
+};
+
+// A negative amount takes back one that was imported.
+template <auto condicao> bool retida(const Row &row) { return row.money("Va_IRRF") > Money() && condicao(row); }
+bool outroTrimestre(const Row &row)
+{
+    return gCredito.IRRF.Co_Forma_Apuracao == "02"
+        && TrimestreDoMes(row.text(mes)) != gCredito.IRRF.In_Trimestre_Apuracao.texto();
+}
+constexpr Regra importada[] = {
+    AoImportar({"9042040|9044040", Zerado<"Va_IRRF">, "Va_IRRF"}),
+    AoImportar({"9000080", retida<repetida>, "", Prossegue}),
+    AoImportar({"9042020|9044020", retida<fontePropria<false>>, fonte, Prossegue}),
+    AoImportar({"9042030|9044030", retida<fontePropria<true>>, fonte, Prossegue}),
+};
+constexpr Regra importadaTrimestral[] = {AoImportar({"9044050", retida<outroTrimestre>, mes})};
+
+constexpr RegrasFicha regras[] = {
+    {"041 043", credito}, {"041 043", uso}, {"042 044", linha}, {"042 044", entrega},
+    {"042 044", importada}, {"044", importadaTrimestral},
+};
+
+} // namespace
+
+extern const std::span<const RegrasFicha> RegrasIRRF = regras;
