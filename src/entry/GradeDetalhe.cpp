@@ -133,12 +133,18 @@ void GradeDetalhe::preencheColunas()
                     column.number |= field.tipo == Valor;
                 }
         }
-    for (GridColumn &column : columns)
+    for (GridColumn &column : columns) {
         if (column.column.startsWith("In_Ano_Mes_"))
             column.format = [](const QVariant &value) {
                 const QString month = value.toString();
                 return month.isEmpty() ? month : month.mid(4) + u'/' + month.left(4);
             };
+        // Computed amounts that no field shows
+        if (column.column.startsWith("Va_") && !column.format) {
+            column.format = [](const QVariant &value) { return Money::fromDouble(value.toDouble()).toString(); };
+            column.number = true;
+        }
+    }
     if (daCredito.rows().has("N"))
         columns.prepend({"N", u"Ordem"_s, {}, 6, true});
 }

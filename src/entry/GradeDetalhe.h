@@ -26,7 +26,7 @@ using Reacao = void (*)(GradeDetalhe &);
 
 // What makes one detail list different from another. Most fichas are one of these and need no class of their own.
 struct ListaDetalhe {
-    std::vector<Painel> paineis;            // the fields of a row
+    std::vector<Painel> paineis = {};       // the fields of a row
     QByteArrayList totais = {};             // columns whose sum stands in the footer
     QList<GridColumn> colunas = {};         // of the grid, after the row number; none: those of the fields. What a
                                             // column leaves out, the field of its name tells

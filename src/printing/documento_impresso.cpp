@@ -189,7 +189,7 @@ bool DocumentoImpresso::linhas(const Linhas &linhas, const Row &acima, const std
         linha(linhas, row, numbered ? u"%1. "_s.arg(row.integer("N"), digits, 10, QLatin1Char('0')) : QString());
         for (size_t i = 0; i < sums.size(); ++i)
             if (const TotalImpresso &total = ficha.totais[i]; !total.linhas || total.linhas(row))
-                sums[i] += total.parcela ? total.parcela(row) : row.money(total.coluna);
+                sums[i] += total.parcela ? total.parcela(row) : *total.coluna ? row.money(total.coluna) : Money();
         m_printer.done = double(++m_impressas) / std::max(m_linhas, 1);
     }
     totais(ficha, sums, acima);
@@ -237,10 +237,11 @@ void DocumentoImpresso::totais(const FichaImpressa &ficha, const std::vector<Mon
             continue;
         if (std::exchange(first, false))
             m_pagina.regua();
-        // What is no amount was counted.
+        // What is no amount was counted; a heading has neither.
         const bool amount = total.parcela || qstrnicmp(total.coluna, "Va_", 3) == 0;
         m_pagina.total(total.rotulo.funcao ? total.rotulo.funcao(acima) : QString::fromUtf8(total.rotulo.texto),
-                       amount ? somas[i].toString() : QString::number(somas[i].units() / 10000));
+                       amount ? somas[i].toString()
+                           : *total.coluna ? QString::number(somas[i].units() / 10000) : QString());
     }
     m_pagina.espaco(0.5);
     m_pagina.linhas(ficha.fecho, acima);

@@ -103,7 +103,7 @@ struct ColunaImpressa {
 // A sum over the rows, below them.
 struct TotalImpresso {
     RotuloImpresso rotulo;                          // a function sees the credit's row
-    const char *coluna = "";
+    const char *coluna = "";                        // none: a heading above other totals
     CondicaoImpressa linhas = nullptr;              // the rows that count
     bool (*quando)() = nullptr;                     // whether the total is printed
     Money (*parcela)(const Row &) = nullptr;        // what a row adds, where that is no column

@@ -53,7 +53,11 @@ void Caminho::cria(const QStringList &textos)
     MessageBox::setNextAnswer(MessageBox::Ok);      // the document is created
     executa<frmNovaKelta>("mnuNova_Decla", [&](frmNovaKelta &) {
         for (const QString &text : textos) {
-            QTest::keyClicks(QApplication::focusWidget(), text);
+            for (QChar c : text)
+                if (QWidget *field = QApplication::focusWidget(); c.unicode() < 128)
+                    QTest::keyClick(field, c.toLatin1());
+                else
+                    QTest::sendKeyEvent(QTest::Click, field, Qt::Key_unknown, QString(c), Qt::NoModifier);
             QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         }
     });
@@ -62,8 +66,12 @@ void Caminho::cria(const QStringList &textos)
     if (!gDeclaracao.pessoaJuridica())
         return;
     Uso data = ficha("001").digita(u"TDBTNo_TitularPF"_s, u"Padaria Modelo Ltda"_s);
-    if (gDeclaracao.declaracaoCompensacao() && !gDeclaracao.acaoJudicial())
+    if (!gDeclaracao.acaoJudicial())
         data.escolhe(u"cboCo_Alegacao_Inconstitucionalidade"_s, u"Não"_s);
+    if (!gDeclaracao.declaracaoCompensacao())
+        data.escolhe(u"cboIn_Tipo_Conta"_s, u"Conta Corrente"_s).digita(u"TDBMNu_Banco_Titular"_s, u"001"_s)
+            .digita(u"TDBMNu_Agencia_Titular"_s, u"1234"_s).digita(u"TDBMNu_CC_Titular"_s, u"56789"_s)
+            .digita(u"TDBTNu_DV_CC_Titular"_s, u"0"_s);
     ficha("003A")
         .digita(u"TDBTNo_Representante"_s, u"Maria da Silva"_s)
         .digita(u"TDBMNu_CPF_Representante"_s, u"52998224725"_s)

@@ -123,25 +123,28 @@ void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
 void FichaForm::montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados)
 {
     auto *table = new QGridLayout(caixa);
-    const auto heading = [&](const QString &text, int row, int column, Qt::Alignment side) {
+    // Those of the rows take the room that the fields leave.
+    const auto heading = [&](const QString &text, int row, int column) {
         auto *label = new QLabel(text, caixa);
         label->setWordWrap(true);
-        table->addWidget(label, row, column, side | Qt::AlignVCenter);
+        table->addWidget(label, row, column, column ? Qt::AlignRight | Qt::AlignVCenter : Qt::Alignment());
     };
     const int columns = int(painel.colunas.size()) - 1;
     for (int column = 0; column <= columns; ++column)
-        heading(painel.colunas[column], 0, column, column ? Qt::AlignRight : Qt::AlignLeft);
+        heading(painel.colunas[column], 0, column);
     for (int i = 0; i < int(painel.campos.size()); ++i) {
         Campo field = painel.campos[i];
         const int row = 1 + i / columns, column = 1 + i % columns;
         const QString text = QString::fromUtf8(std::exchange(field.rotulo, ""));
         if (column == 1)
-            heading(text, row, 0, Qt::AlignLeft);
+            heading(text, row, 0);
         Field *made = cria(field, dados);
         made->editor()->setAccessibleName(text + u' ' + painel.colunas[column]);
         table->addWidget(made, row, column, Qt::AlignRight);
     }
     table->setColumnStretch(0, 1);
+    if (columns == 1)
+        table->setColumnStretch(2, 1);      // keeps the only amounts near their headings
 }
 
 Field *FichaForm::cria(const Campo &campo, DataControl &dados)

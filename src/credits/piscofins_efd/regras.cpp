@@ -1,0 +1,168 @@
+#include "piscofins_efd.h"
+
+#include "entry/condicoes.h"
+#include "framework/registros.h"
+
+namespace {
+
+constexpr auto embalagens = Se<CreditoEmbalagens>, mensal = Se<CreditoMensal>, daSucessora = Se<CreditoDaSucessora>;
+bool declaracao(const Row &) { return gDeclaracao.declaracaoCompensacao(); }
+bool sucedida(const Row &) { return gCredito.In_Credito_Sucedida != "0"; }
+QStringList codigo(const Row &row) { return {CodigoApurado(row).left(3)}; }
+
+// Whether the document has an assessed credit that an answer excludes.
+template <Coluna condicao> bool apurado(const Row &)
+{
+    return ExisteRegistro(TabelaEFD(CreditoApurado), u"Id_Declaracao = ? AND "_s + QLatin1String(condicao.nome),
+                          {gDeclaracao.Id_Declaracao});
+}
+constexpr auto deExportacao = apurado<"Co_Credito_Apurado LIKE '3%'">,
+               deRevenda = apurado<"substr(Co_Credito_Apurado, 1, 3) IN ('105', '205', '305')">;
+constexpr Regra perguntas[] = {
+    {"1710210", Vazio<"In_Suspensao_PISPASEPCOFINS">},
+    {"1790210", Todas<embalagens, Vazio<"In_Pessoa_Juridica_Comercial">>},
+    {"1790220", Todas<embalagens, Um<"In_Pessoa_Juridica_Comercial", "0">, deRevenda>},
+    {"1710220", Todas<Nao<embalagens>, Vazio<"In_Exportacao_Periodo">>},
+    {"1710230", Todas<Nao<embalagens>, Um<"In_Exportacao_Periodo", "0">, deExportacao>},
+};
+
+// Of a company that was split off, its share counts in place of the whole.
+Money referencia(const Row &row) { return row.money(CreditoDaSucessora() ? "Va_Credito_Sucessora" : "Va_Credito"); }
+template <Coluna a, Coluna b> bool Menor(const Row &row) { return row.money(a.nome) < row.money(b.nome); }
+bool referenciaMenor(const Row &row) { return referencia(row) < row.money("Va_Credito_Data_Transmissao"); }
+bool nadaUtilizado(const Row &row)
+{
+    return referencia(row) == row.money("Va_Credito_Data_Transmissao") && CreditoInformadoAnteriormente(row);
+}
+constexpr auto informado = Alguma<Marcado<"In_ProcAdm_Anterior">, Marcado<"In_Outra_KElta">>;
+constexpr auto utilizaDemais = Menor<"Va_Credito_Data_Transmissao", "Va_Utilizado">;
+constexpr Regra valoresEmbalagens[] = {
+    {"", Nao<embalagens>},
+    {"1790310", Todas<informado, Zerado<"Va_Credito">>},
+    {"1790320", Todas<informado, Zerado<"Va_Credito_Data_Transmissao">>},
+    {"1790330", Todas<informado, daSucessora, referenciaMenor>},
+    {"1790350", Todas<informado, referenciaMenor>},
+    {"1790360", Todas<informado, nadaUtilizado>},
+    {"1790340", utilizaDemais},
+};
+constexpr Regra valoresExportacao[] = {
+    {"", embalagens},
+    {"1710060", Todas<Nao<declaracao>, Zerado<"Va_Pedido_Ressarcimento">>},
+    {"", Nao<declaracao>},
+    {"1710010", Todas<Nao<mensal>, Zerado<"Va_Credito">>},
+    {"1710020", Todas<Nao<mensal>, Zerado<"Va_Credito_Data_Transmissao">>},
+    {"1710030", Todas<daSucessora, referenciaMenor>},
+    {"1710050", referenciaMenor},
+    {"1710040", utilizaDemais},
+};
+
+bool semCredito(const Row &row) { return SemCodigo<"Co_Credito_Apurado">(row); }
+bool codigoRepetido(const Row &row) { return ExisteOutraLinha(TabelaEFD(CreditoApurado), row, {"Co_Credito_Apurado"}); }
+bool maisQueTudo(const Row &row) { return row.number("Va_Percentual_Transferido") > 100; }
+constexpr Regra creditoApurado[] = {
+    {"1730010", semCredito, "Co_Credito_Apurado"},
+    {"1730030", codigoRepetido, "Co_Credito_Apurado"},
+};
+constexpr Regra percentual[] = {
+    {"", Alguma<semCredito, Nao<daSucessora>>},
+    {"1730020", Zerado<"Va_Percentual_Transferido">, "Va_Percentual_Transferido"},
+    {"1730025", maisQueTudo, "Va_Percentual_Transferido"},
+};
+
+// A month of the period, from 1, in a column
+template <int mes> Money valor(const Row &row, const char *column)
+{
+    return row.money(column + QByteArray("_Mes") + char('0' + mes));
+}
+template <int mes> QString nomeDoMes() { return MesEAno(MesDoPeriodo(mes)); }
+QString nomeDaBase(const Row &row)
+{
+    return RetornaCampo(u"CB_BASE_LEGAL_PISPASEP_COFINS"_s, u"No_Base_Legal"_s,
+                        u"Co_Credito = ? AND Co_Base_Legal = ?"_s,
+                        {CodigoApurado(row), row.text("Co_Base_Legal_Credito")});
+}
+template <int mes> bool foraDaVigencia(const Row &row)
+{
+    const QString month = MesDoPeriodo(mes), year = gCredito.PISPASEPCofins.In_Ano;
+    return valor<mes>(row, "Va_Credito") > Money()
+        && !VerificaVigenciaBaseLegal(CodigoApurado(row), row.text("Co_Base_Legal_Credito"), u"01"_s + month + year,
+                                      DiasDoMes(year, month) + month + year);
+}
+// The succeeded company assessed no credit after it had come to an end.
+template <int mes> bool depoisDoEvento(const Row &row)
+{
+    return !CreditoMensal() && sucedida(row) && valor<mes>(row, "Va_Credito") > Money()
+        && InverteData(gCredito.Da_Evento_Sucedida).left(6) < gCredito.PISPASEPCofins.In_Ano + MesDoPeriodo(mes);
+}
+template <int mes> QStringList baseEMes(const Row &row) { return {nomeDaBase(row), nomeDoMes<mes>()}; }
+template <int mes> QStringList mesDoValor(const Row &) { return {nomeDoMes<mes>()}; }
+
+constexpr Regra baseLegal[] = {
+    {"1740010", SemCodigo<"Co_Base_Legal_Credito">, "Co_Base_Legal_Credito"},
+    {"1740020", Todas<mensal, Zerado<"Va_Total_Credito">>, "Va_Credito_Mes1"},
+    {"1740030", Todas<mensal, foraDaVigencia<1>>, "Va_Credito_Mes1", MessageBox::Error, baseEMes<1>},
+    {"1740050", Zerado<"Va_Total_Credito">, "Va_Credito_Mes1"},
+    {"1740060", foraDaVigencia<1>, "Va_Credito_Mes1", MessageBox::Error, baseEMes<1>},
+    {"1740060", foraDaVigencia<2>, "Va_Credito_Mes2", MessageBox::Error, baseEMes<2>},
+    {"1740060", foraDaVigencia<3>, "Va_Credito_Mes3", MessageBox::Error, baseEMes<3>},
+    {"1740065", depoisDoEvento<1>, "Va_Credito_Mes1", Prossegue, mesDoValor<1>},
+    {"1740065", depoisDoEvento<2>, "Va_Credito_Mes2", Prossegue, mesDoValor<2>},
+    {"1740065", depoisDoEvento<3>, "Va_Credito_Mes3", Prossegue, mesDoValor<3>},
+};
+bool baseRepetida(const Row &row)
+{
+    return !SemCodigo<"Co_Base_Legal_Credito">(row)
+        && ExisteOutraLinha(TabelaEFD(BaseLegal), row, {"Id_Sequencia_PAI", "Co_Base_Legal_Credito"});
+}
+constexpr Regra baseUnica[] = {{"1740070", baseRepetida, "Co_Base_Legal_Credito"}};
+
+bool negativo(const Row &row) { return row.money("Va_Saldo_Passivel_Total") < Money(); }
+constexpr auto zerado = Zerado<"Va_Saldo_Passivel_Total">;
+template <int mes> bool usoAnteriorDemais(const Row &row)
+{
+    return valor<mes>(row, "Va_Credito")
+        < valor<mes>(row, "Va_Parcela_Credito_Deducao") + valor<mes>(row, "Va_Parcela_Credito_Compensacao");
+}
+template <int mes> bool usaMaisQueOSaldo(const Row &row)
+{
+    return valor<mes>(row, CreditoDaSucessora() ? "Va_Saldo_Passivel_Evento" : "Va_Saldo_Passivel")
+        < valor<mes>(row, "Va_Credito_Utilizado");
+}
+template <int mes> QStringList mesECodigo(const Row &row) { return {nomeDoMes<mes>(), codigo(row).first()}; }
+
+// What a refund asks for is computed; only a declaration can use too much.
+constexpr Regra saldo[] = {
+    {"1770010", negativo, "", MessageBox::Error, codigo},
+    {"1770070", Todas<Se<UtilizadoCalculado>, zerado>, "", MessageBox::Error, codigo},
+    {"1770020", zerado, "", MessageBox::Error, codigo},
+    {"1770050", Todas<mensal, daSucessora, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
+    {"1770030", Todas<mensal, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
+    {"1770040", usoAnteriorDemais<1>, "", Prossegue, mesECodigo<1>},
+    {"1770040", usoAnteriorDemais<2>, "", Prossegue, mesECodigo<2>},
+    {"1770040", usoAnteriorDemais<3>, "", Prossegue, mesECodigo<3>},
+    {"", Se<UtilizadoCalculado>},
+    {"1770065", Todas<daSucessora, usaMaisQueOSaldo<1>>, "", Prossegue, mesECodigo<1>},
+    {"1770065", Todas<daSucessora, usaMaisQueOSaldo<2>>, "", Prossegue, mesECodigo<2>},
+    {"1770065", Todas<daSucessora, usaMaisQueOSaldo<3>>, "", Prossegue, mesECodigo<3>},
+    {"", sucedida},
+    {"1770055", usaMaisQueOSaldo<1>, "", Prossegue, mesECodigo<1>},
+    {"1770055", usaMaisQueOSaldo<2>, "", Prossegue, mesECodigo<2>},
+    {"1770055", usaMaisQueOSaldo<3>, "", Prossegue, mesECodigo<3>},
+};
+
+const RegrasFicha regras[] = {
+    {"171 178 185 192", TentaTodas(perguntas)},
+    {"171 178 185 192", valoresEmbalagens},
+    {"171 178 185 192", valoresExportacao},
+    {"173 180 187 194", creditoApurado},
+    {"173 180 187 194", percentual},
+    {"174 174C 181 181C 188 188C 195 195C", baseLegal},
+    {"174 174C 181 181C 188 188C 195 195C", baseUnica},
+    {"175 182 189 196", RegrasDeducao},
+    {"176 183 190 197", RegrasCompensacao},
+    {"177 184 191 198", saldo},
+};
+
+} // namespace
+
+extern const std::span<const RegrasFicha> RegrasPisCofinsEFD = regras;
