@@ -10,13 +10,15 @@
 
 // To add a ficha, give it a row in the tables of its family's folder in src/credits: its form, the rules of its rows,
 // its check, its printed page. A new family gets a line here.
-extern const FamiliaCredito PagamentoIndevido, SaldoNegativo, CreditoIRRF, DeclaracaoImportacao, AcaoJudicial, PisCofinsEFD;
+extern const FamiliaCredito PagamentoIndevido, SaldoNegativo, CreditoIRRF, DeclaracaoImportacao, AcaoJudicial;
+extern const FamiliaCredito PisCofinsEFD;
 extern const std::span<const FichaImpressa> ImpressaoIdentificacao, ImpressaoDebitos;
 
 namespace {
 
 const FamiliaCredito *const familias[] = {
-    &PagamentoIndevido, &SaldoNegativo, &CreditoIRRF, &DeclaracaoImportacao, &AcaoJudicial, &PisCofinsEFD,
+    &PagamentoIndevido, &SaldoNegativo, &CreditoIRRF, &DeclaracaoImportacao, &AcaoJudicial,
+    &PisCofinsEFD,
 };
 
 template <class Form> FichaForm *cria(QWidget *parent) { return new Form(parent); }

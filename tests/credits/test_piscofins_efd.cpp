@@ -1,16 +1,25 @@
 #include "support/Caminho.h"
 
+#include "app/navegacao.h"
+#include "debits/credito_utilizado.h"
 #include "framework/dicionario.h"
+#include "verification/verificacao.h"
 
 // Credits of PIS/Pasep and Cofins from the digital bookkeeping
 class TestPisCofinsEFD : public QObject {
     Q_OBJECT
-    static void refund(const char *credito = "")
+    // A refund of credit 18 for the last quarter of 2020, or a declaration: of 19 for 02/2021, of 22 for that quarter
+    static void document(const QString &credito, const char *colunas = "")
     {
-        NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=18, Nu_Perfil=11180"),
-                      Valores(("Co_Tipo_Credito=18, Co_Forma_Tributacao=01, Co_Periodo_Credito=01, In_Trimestre=4, "
-                               "In_Ano=2020, In_Suspensao_PISPASEPCOFINS=0, In_Exportacao_Periodo=1"
-                               + QByteArray(credito)).constData()));
+        const bool monthly = credito == u"19";
+        QVariantMap credit = Valores(monthly ? "Co_Periodo_Credito=02, In_Trimestre=1, In_Mes=02, In_Ano=2021"
+                                             : "Co_Periodo_Credito=01, In_Trimestre=4, In_Ano=2020");
+        credit.insert(Valores("Co_Forma_Tributacao=01, In_Suspensao_PISPASEPCOFINS=0, In_Exportacao_Periodo=1, "
+                              "In_Pessoa_Juridica_Comercial=1"));
+        credit.insert(Valores(colunas));
+        credit[u"Co_Tipo_Credito"_s] = credito;
+        NovoDocumento({{u"Co_Tipo_Credito"_s, credito}, {u"Co_Tipo_Documento"_s, credito == u"18" ? u"01"_s : u"03"_s},
+                       {u"Nu_Perfil"_s, credito == u"18" ? u"11180"_s : monthly ? u"13198"_s : u"13220"_s}}, credit);
     }
     static void assess(Uso form, const QString &codigo, const QString &percentual = {})
     {
@@ -98,7 +107,7 @@ private slots:
     void everyRowCountsUpToTheCredit()
     {
         Banco database;
-        refund();
+        document(u"18"_s);
         assess(Uso::abre(u"173"_s), u"302"_s);
         assess(Uso::abre(u"173"_s), u"301"_s);
         detail(Uso::abre(u"174"_s), {u"100"_s, u"200,10"_s, u"300"_s});
@@ -123,6 +132,90 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Yes);
         credits.clica(u"cmdExcluir"_s);
         QCOMPARE(amounts("Va_Credito Va_Pedido_Ressarcimento", "171"), u"0,00 0,00"_s);
+    }
+
+    // A third of each month's balance is transferred; the request is the sum of what the months show.
+    void sharesAreRoundedByMonth()
+    {
+        Banco database;
+        document(u"18"_s, "In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Da_Evento_Sucedida=15122020");
+        assess(Uso::abre(u"173"_s), u"301"_s, u"33,33"_s);
+        detail(Uso::abre(u"174"_s), {u"10"_s, u"10"_s, u"10"_s});
+        QCOMPARE(amounts("Va_Credito Va_Credito_Sucessora Va_Pedido_Ressarcimento", "171"), u"30,00 9,99 9,99"_s);
+        QCOMPARE(amounts("Va_Saldo_Passivel_Evento_Mes3 Va_Credito_Utilizado_Total", "177"), u"3,33 9,99"_s);
+    }
+
+    void verification_data()
+    {
+        // A document, the rows of its fichas, each below the credit assessed before it, and the issues
+        QTest::addColumn<QString>("credito");
+        QTest::addColumn<QByteArray>("colunas");
+        QTest::addColumn<QStringList>("linhas");
+        QTest::addColumn<QString>("pendencias");
+        const auto row = [](const char *name, const char *credit, const QStringList &rows, const char *issues,
+                            const char *columns = "") {
+            QTest::newRow(name) << QString::fromLatin1(credit) << QByteArray(columns) << rows
+                                << QString::fromLatin1(issues);
+        };
+        const QString month = u"In_Mes_Apuracao=02, In_Ano_Apuracao=2021, "_s, credit = u"180 Co_Credito_Apurado=30101"_s,
+                      detail = u"181 Co_Base_Legal_Credito=001, Va_Credito_Mes1=100, Va_Total_Credito=100"_s,
+                      deduction = u"182 "_s + month + u"Va_Deducao=1, In_Ano_Utilizacao=2021, In_Mes_Utilizacao="_s,
+                      offset = u"183 "_s + month + u"Va_Compensado=1, "_s,
+                      process = offset + u"Nu_Processo=10166123456201926"_s;
+        row("nothing assessed", "19", {}, "179:1720010 180:1730040");
+        row("no detail", "19", {credit, u"180 Co_Credito_Apurado=30201"_s},
+            "179:1720010 182:1750010 183:1760010 184:1770020 182:1750010 183:1760010 184:1770020 181:1730040");
+        row("complete", "19", {credit, detail, deduction + u"02"_s, process}, "");
+        row("repeated code", "19", {credit, detail, credit, detail}, "180:1730030 180:1730030");
+        row("not admitted", "19", {u"180 Co_Credito_Apurado=20101"_s, detail, deduction + u"02"_s, process}, "180:1730050");
+        row("deducted after the transmission", "19", {credit, detail, deduction + u"03"_s, process}, "182:1750005");
+        row("declaration of another credit", "19",
+            {credit, detail, deduction + u"02"_s, offset + u"Nu_KELTA=123456789015032113041060"_s}, "183:0730080");
+        row("more than the balance", "19",
+            {credit, detail, deduction + u"02"_s, process, u"184 Va_Credito_Utilizado_Mes1=98.01"_s},
+            "179:1720020 184:1770030");
+        row("more than a month's balance", "22",
+            {u"187 Co_Credito_Apurado=20501"_s,
+             u"188 Co_Base_Legal_Credito=003, Va_Credito_Mes1=10, Va_Credito_Mes3=100, Va_Total_Credito=110"_s,
+             u"189 In_Mes_Apuracao=10, In_Ano_Apuracao=2020, In_Mes_Utilizacao=10, In_Ano_Utilizacao=2020, Va_Deducao=11"_s,
+             u"191 Va_Credito_Utilizado_Mes2=1"_s},
+            "186:1720020 190:1760010 191:1770040 191:1770055 191:1770055");
+        row("after the succession", "18",
+            {u"173 Co_Credito_Apurado=30101, Va_Percentual_Transferido=100"_s,
+             u"174 Co_Base_Legal_Credito=001, Va_Credito_Mes1=10, Va_Credito_Mes2=10, Va_Credito_Mes3=10, "
+             "Va_Total_Credito=30"_s}, "174:1740065 175:1750010 176:1760010",
+            "In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Da_Evento_Sucedida=15112020");
+        row("before its legal basis", "18",
+            {u"173 Co_Credito_Apurado=10201"_s,
+             u"174 Co_Base_Legal_Credito=010, Va_Credito_Mes2=10, Va_Credito_Mes3=10, Va_Total_Credito=20"_s},
+            "174:1740060 175:1750010 176:1760010", "In_Trimestre=1, In_Ano=2015");
+    }
+    void verification()
+    {
+        QFETCH(QString, credito);
+        QFETCH(QByteArray, colunas);
+        QFETCH(QStringList, linhas);
+        Banco database;
+        document(credito, colunas.constData());
+        qint64 parent = 0;
+        for (const QString &line : linhas) {
+            const QString ficha = line.left(3);
+            QVariantMap row = Valores(line.mid(4).toUtf8().constData());
+            row[u"Id_Declaracao"_s] = gDeclaracao.Id_Declaracao;
+            const bool child = !row.contains(u"Co_Credito_Apurado"_s);
+            if (child)
+                row[u"Id_Sequencia_PAI"_s] = parent;
+            const qint64 key = Insere(DicionarioFicha(ficha).No_Tabela, row);
+            parent = child ? parent : key;
+        }
+        AtualizaCreditoUtilizado();
+        QStringList found;
+        for (const QString &ficha : FichasDocumento())
+            if (DicionarioFicha(ficha).Nu_Pasta == 2)
+                VerificaFicha(ficha);
+        for (Query row(u"SELECT Nu_Ficha || ':' || Nu_Mensagem FROM ERRO_PENDENCIA ORDER BY rowid"_s); row.next();)
+            found.append(row.value(0).toString());
+        QTEST(found.join(u' '), "pendencias");
     }
 };
 

@@ -11,19 +11,6 @@ class TestImpressas : public QObject {
     Q_OBJECT
     Banco m_banco;
 
-    // A document that has the ficha
-    static void abreDocumento(const QString &ficha)
-    {
-        Query profile(u"SELECT PERFIS.* FROM CB_PERFIL_FICHAS JOIN PERFIS USING (Nu_Perfil) WHERE Nu_Ficha = ?"_s,
-                      {ficha});
-        QVERIFY2(profile.next(), "no document has it");
-        QVariantMap document;
-        for (const char *column : {"Nu_Perfil", "Co_Tipo_Contribuinte", "Co_Tipo_Documento", "Co_Tipo_Credito",
-                                   "Co_Oriundo_Acao_Judicial"})
-            document[QString::fromLatin1(column)] = profile.text(column);
-        NovoDocumento(document);
-    }
-
     static void confere(std::span<const LinhaImpressa> linhas, const Row &linha, const QStringList &meses = {})
     {
         static constexpr const char *ends[] = {"_Mes1", "_Mes2", "_Mes3", "_Total"};
@@ -51,7 +38,10 @@ class TestImpressas : public QObject {
         for (const ColunaImpressa &column : ficha.colunas)
             TextoImpresso(column.valor, row);
         for (const TotalImpresso &total : ficha.totais) {
-            total.parcela ? total.parcela(row) : row.money(total.coluna);
+            if (total.parcela)
+                total.parcela(row);
+            else if (*total.coluna)
+                row.money(total.coluna);
             if (total.linhas)
                 total.linhas(row);
         }
@@ -76,7 +66,7 @@ private slots:
     {
         QFETCH(const FichaImpressa *, impressa);
         QFETCH(QString, ficha);
-        abreDocumento(ficha);
+        DocumentoComFicha(ficha);
         const QString own = *impressa->tabela ? QString::fromLatin1(impressa->tabela) : ficha;
         const QString parent = QString::fromLatin1(impressa->pai).section(u' ', 0, 0);
         confere(*impressa, RetornaTabelaFicha(own),

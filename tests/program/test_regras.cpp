@@ -21,15 +21,7 @@ private slots:
     void everyRule()
     {
         QFETCH(QString, ficha);
-        // A document that has the ficha
-        QVariantMap document;
-        if (Query profile(u"SELECT P.* FROM PERFIS P JOIN CB_PERFIL_FICHAS F USING (Nu_Perfil) "
-                          "WHERE F.Nu_Ficha IN (?1, substr(?1, 1, 3)) ORDER BY P.Co_Tipo_Contribuinte, P.Nu_Ordem"_s,
-                          {ficha}); profile.next())
-            for (const char *column : {"Nu_Perfil", "Co_Tipo_Contribuinte", "Co_Tipo_Documento", "Co_Tipo_Credito",
-                                       "Co_Oriundo_Acao_Judicial"})
-                document[QLatin1String(column)] = profile.text(column);
-        NovoDocumento(document);
+        DocumentoComFicha(ficha);
         gFicha = ficha;
         Recordset row({RetornaTabelaFicha(ficha), u"0"_s, {}, {}});
         row.addNew();

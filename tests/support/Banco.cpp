@@ -77,6 +77,20 @@ qint64 NovoDocumento(const QVariantMap &declaracao, const QVariantMap &credito)
     return id;
 }
 
+qint64 DocumentoComFicha(const QString &ficha)
+{
+    // "174C" is a second code of 174.
+    Query profile(u"SELECT P.* FROM PERFIS P JOIN CB_PERFIL_FICHAS F USING (Nu_Perfil) "
+                  "WHERE F.Nu_Ficha IN (?1, substr(?1, 1, 3)) ORDER BY P.Co_Tipo_Contribuinte, P.Nu_Ordem"_s, {ficha});
+    if (!profile.next())
+        qFatal("no document has ficha %s", qPrintable(ficha));
+    QVariantMap document;
+    for (const char *column : {"Nu_Perfil", "Co_Tipo_Contribuinte", "Co_Tipo_Documento", "Co_Tipo_Credito",
+                               "Co_Oriundo_Acao_Judicial"})
+        document[QString::fromLatin1(column)] = profile.text(column);
+    return NovoDocumento(document);
+}
+
 void EscondeLinhas(const QString &indice, const std::function<void()> &altera)
 {
     const QString path = gBancoDados.path();

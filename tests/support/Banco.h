@@ -37,3 +37,5 @@ void EscondeLinhas(const QString &indice, const std::function<void()> &altera);
 // Adds a document with its credit row and opens it. What is not given is a company's compensation declaration of an
 // undue payment by common DARF, original, created and sent on 15/03/2021.
 qint64 NovoDocumento(const QVariantMap &declaracao = {}, const QVariantMap &credito = {});
+// The same with a document of a kind that has the ficha, in the first place a company's.
+qint64 DocumentoComFicha(const QString &ficha);

@@ -67,7 +67,7 @@ constexpr LinhaImpressa apurado[] = {
     {"Valor Utilizado NESTE DOCUMENTO", "Va_Total_Utilizado"},
 };
 
-template <int mes> QString month(const Row &) { return gMeses[MesDoPeriodo(mes).toInt()]; }
+template <int mes> QString month(const Row &linha) { return MesesDoCredito(linha).value(mes - 1); }
 bool quarterly() { return !CreditoMensal(); }
 bool ofQuarter(const Row &) { return quarterly(); }
 constexpr LinhaImpressa baseLegal[] = {
