@@ -4,7 +4,8 @@
 // Files of fixed layout are read into the fichas by data: how a line is read, what it must tell of the document and
 // which values a field may take stands in DIC_FICHAS_IMPORTACAO and DIC_LINHAS_IMPORTACAO. A line then becomes a row
 // with its derived columns and sums, and must pass the rules of the list, as a typed one does. A rule may name a code for
-// the import beside the others: "0290040|9029040".
+// the import beside the others: "0290040|9029040". What a form fills by itself, such as the text beside a chosen code,
+// imported rows get from a ColunaDerivada only.
 //
 // So a list needs nothing more to be imported. Some fichas have something of their own to say:
 struct Importacao {

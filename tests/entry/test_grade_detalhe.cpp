@@ -86,6 +86,32 @@ private slots:
         QCOMPARE(RetornaCampo(u"REINTEGRA_EXP_DIRETA_DSE"_s, u"N"_s, u"Id_Sequencia_Pai = ?"_s, {parent}), u"1"_s);
     }
 
+    // An import reads into the open part of a ficha; totals that no amount can hold take it back.
+    void importIntoTheOpenPart()
+    {
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=02"));
+        QVariantMap part;
+        int refused = 0;
+        gImportaFicha = [&](const ListaAberta &list, QWidget *) {
+            part = list.parte;
+            for (const char *amount : {"999999999999.99", "0.01"}) {
+                Insere(u"SALDO_NEGATIVO_IRRF"_s, id, QByteArray("Co_Tipo_Credito=02, Co_Receita=1708, Va_Imposto=") + amount);
+                try {
+                    list.recalcula();
+                } catch (const MensagemDeRecusa &) {
+                    ++refused;
+                }
+            }
+        };
+        Uso list = abre(u"029"_s, {.paineis = {{"", "", {{"TDBNVa_Imposto", Valor, "Va_Imposto", "Valor"}}}},
+                                   .totais = {"Va_Imposto"}, .fixas = Valores("Co_Receita=1708")});
+        list.clica(u"cmdImportar"_s);
+        gImportaFicha = nullptr;
+        QCOMPARE(part, Valores("Co_Receita=1708"));
+        QCOMPARE(refused, 1);
+        QCOMPARE(list.janela<GradeDetalhe>().grade().cellText(1, 0), u"2"_s);
+    }
+
     void derivedColumns_data()
     {
         QTest::addColumn<QVariantMap>("typed");
