@@ -59,10 +59,9 @@ bool linhaRepetida(const Row &row)
          row.flag("In_Orgao_Publico")});
 }
 template <bool sucedida> bool linhaPropria(const Row &row) { return !negativa(row) && fontePropria<sucedida>(row); }
-constexpr auto linhaRecusada = Alguma<linhaRepetida, linhaPropria<false>, linhaPropria<true>>;
 template <bool publico> bool receitaDesconhecida(const Row &row)
 {
-    return row.flag("In_Orgao_Publico") == publico && !linhaRecusada(row)
+    return row.flag("In_Orgao_Publico") == publico
         && !ExisteRegistro(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s,
             u"Co_Receita = ? AND (? OR Co_Variacao = ?) AND In_Retencao_Orgao_Publico = ? AND In_Tipo_Tributo <> ?"_s,
             {row.text("Co_Receita"), irpj(), row.text("Co_Variacao"), publico ? u"1"_s : u"0"_s,
@@ -73,9 +72,12 @@ constexpr Regra retencaoImportada[] = {
     AoImportar({"9000080", linhaRepetida, "", Prossegue}),
     AoImportar({"9029020|9036020", linhaPropria<false>, fonte, Prossegue}),
     AoImportar({"9029030|9036030", linhaPropria<true>, fonte, Prossegue}),
-    AoImportar({"9029050|9036050", receitaDesconhecida<true>, "Co_Receita"}),
-    AoImportar({"9029060|9036060", receitaDesconhecida<false>, "Co_Receita"}),
 };
+constexpr Regra receitaImportada[] = {
+    {"9029050|9036050", receitaDesconhecida<true>, "Co_Receita"},
+    {"9029060|9036060", receitaDesconhecida<false>, "Co_Receita"},
+};
+const Importacao importacoes[] = {{.fichas = "029 036", .regras = {receitaImportada}}};
 
 // ---- Payments (030, 037) ----
 
@@ -321,3 +323,4 @@ constexpr RegrasFicha regras[] = {
 } // namespace
 
 extern const std::span<const RegrasFicha> RegrasSaldoNegativo = regras;
+const std::span<const Importacao> ImportacaoSaldoNegativo = importacoes;

@@ -54,4 +54,5 @@ constexpr ColunaDerivada derivadas[] = {
 
 extern const FamiliaCredito SaldoNegativo{
     .formas = formas, .regras = RegrasSaldoNegativo, .verificacoes = verificacoes, .formulas = formulas,
-    .derivadas = derivadas, .impressas = ImpressaoSaldoNegativo};
+    .derivadas = derivadas, .impressas = ImpressaoSaldoNegativo,
+    .importacoes = ImportacaoSaldoNegativo};

@@ -14,6 +14,7 @@ ListaDetalhe ListaEstimativasOutrosTributos();
 ListaDetalhe ListaRendaVariavel();
 
 extern const std::span<const RegrasFicha> RegrasSaldoNegativo;
+extern const std::span<const Importacao> ImportacaoSaldoNegativo;
 extern const std::span<const FichaImpressa> ImpressaoSaldoNegativo;
 
 void Verifica_Ficha_Credito_Saldo_Negativo(const QString &ficha);
