@@ -1,22 +1,16 @@
 #include "ListaDocumentos.h"
 
-#include "framework/consultas.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
 
-namespace {
-
-QString tipoCredito(const QVariant &declaracao)
+ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const QString &condicao) : Grid(parent)
 {
-    Query row(u"SELECT Co_Tipo_Credito, In_IPI_Residual FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {declaracao});
-    return row.next() ? RetornaDescricaoTipoCredito(row.text("Co_Tipo_Credito"), row.flag("In_IPI_Residual"))
-        : QString();
-}
-
-} // namespace
-
-ListaDocumentos::ListaDocumentos(QWidget *parent) : Grid(parent)
-{
+    const auto tipoCredito = [tabela](const QVariant &documento) {
+        Query row(u"SELECT Co_Tipo_Credito, In_IPI_Residual FROM %1 WHERE Id_Declaracao = ?"_s.arg(tabela),
+                  {documento});
+        return row.next() ? RetornaDescricaoTipoCredito(row.text("Co_Tipo_Credito"), row.flag("In_IPI_Residual"))
+            : QString();
+    };
     constexpr int nome = 3;
     setColumns({
         {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, 19},
@@ -31,7 +25,7 @@ ListaDocumentos::ListaDocumentos(QWidget *parent) : Grid(parent)
         {"Co_Oriundo_Acao_Judicial", u"Ação Judicial"_s,
          [](const QVariant &v) { return v.toString() == u"01" ? u"SIM"_s : u"NÃO"_s; }},
     });
-    m_documentos.setSource({u"DECLARACAO"_s, DocumentosEmUso, {}, u"No_Nome_Empresarial, Nu_CPF_CNPJ"_s});
+    m_documentos.setSource({tabela, condicao, {}, u"No_Nome_Empresarial, Nu_CPF_CNPJ"_s});
     setData(&m_documentos);
     // Typing searches the column of the current cell.
     const int aberto = m_documentos.rows().positionOf(gDeclaracao.Id_Declaracao);

@@ -1,11 +1,14 @@
 #pragma once
+#include "framework/consultas.h"
 #include "platform/forms/Grid.h"
 
-// The documents in use, by name, for the windows that choose one or several of them. The open one is marked.
+// The documents in use, by name, for the windows that choose one or several of them. The open one is marked. Another
+// table with the columns shown here serves as well.
 class ListaDocumentos : public Grid {
     Q_OBJECT
 public:
-    explicit ListaDocumentos(QWidget *parent);
+    explicit ListaDocumentos(QWidget *parent, const QString &tabela = QStringLiteral("DECLARACAO"),
+                             const QString &condicao = DocumentosEmUso);
 
     // Keys of the marked documents, in the order of marking.
     QList<qint64> selecionados() const;

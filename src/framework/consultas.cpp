@@ -140,6 +140,13 @@ QString RetornaDescricaoTipoDocumento(const QString &tipoDocumento)
     return name.isEmpty() ? tipoDocumento : name;
 }
 
+QString RetornaTipoDocumentoArquivo(const QString &tipoDocumento)
+{
+    static const QHash<QString, QString> tipos = {{u"01"_s, u"RESSARCIMENTO"_s}, {u"02"_s, u"RESTITUICAO"_s},
+        {u"03"_s, u"COMPENSACAO"_s}, {u"04"_s, u"REEMBOLSO"_s}, {u"08"_s, u"CANCELAMENTO"_s}};
+    return tipos.value(tipoDocumento);
+}
+
 QString RetornaEspecieCredito(const QString &codigo)
 {
     const QString code = codigo.rightJustified(2, u'0');

@@ -28,6 +28,7 @@ QString RetornaGrupoTributoOuVazio(const QString &grupo);
 QString RetornaGrupoDaReceita(const QString &receita);      // tax group of a revenue code of 6 digits
 QString RetornaDescricaoTipoCredito(const QString &tipoCredito, bool ipiResidual = false);
 QString RetornaDescricaoTipoDocumento(const QString &tipoDocumento);
+QString RetornaTipoDocumentoArquivo(const QString &tipoDocumento);      // "COMPENSACAO", for the names of files
 QString RetornaEspecieCredito(const QString &codigo);
 QString RetornaNomeBotao(const QString &botao);
 QString RetornaTrimestreMes(const QString &mes);            // by number "03" or name

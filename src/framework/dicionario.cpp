@@ -48,6 +48,12 @@ Money MaiorValor(const QString &ficha, const char *coluna)
     return std::min(MaxMoney, Money::fromUnits(greatest) - Money::fromUnits(decimals == 4 ? 1 : decimals ? 100 : 10000));
 }
 
+QString RetornaTabelaPai(const QString &tabela)
+{
+    return gBancoDados.value(u"SELECT \"table\" FROM pragma_foreign_key_list(?) "
+                             "WHERE \"from\" = 'Id_Sequencia_PAI' COLLATE NOCASE"_s, {tabela}).toString();
+}
+
 QString RetornaTituloFicha()
 {
     return DicionarioFicha(gFicha.endsWith(u'C') && gFicha != u"026C" ? gFicha.left(3) : gFicha).No_Descricao;

@@ -18,6 +18,8 @@ const TipoFichaDicionario &DicionarioFicha(const QString &ficha);
 inline const QString &RetornaTabelaFicha(const QString &ficha) { return DicionarioFicha(ficha).No_Tabela; }
 // The greatest amount that the record of a ficha holds in a column, so that what can be typed can be recorded.
 Money MaiorValor(const QString &ficha, const char *coluna);
+// Table whose rows those of a table belong to by Id_Sequencia_PAI, as its foreign key says; empty: only the document's.
+QString RetornaTabelaPai(const QString &tabela);
 // Title of the open ficha; the second codes of a list ("174C") bear the title of the first.
 QString RetornaTituloFicha();
 // Title of the import window of the open ficha

@@ -2,6 +2,8 @@
 
 #include "consultas.h"
 
+#include <QStorageInfo>
+
 QString TextoMensagem(const QString &codigo, const QStringList &valores)
 {
     QString text = RetornaCampo(u"CB_MENSAGENS"_s, u"No_Mensagem"_s, u"Co_Mensagem = ?"_s, {codigo.trimmed()});
@@ -40,6 +42,18 @@ int TrataErroExecucao(int erro, const QString &descricao)
     const QString code = erro == 62 ? u"0999993"_s : erro == 70 ? u"0910070"_s : u"0%1"_s.arg(990000 + erro);
     const int answer = MostraMensagem(code, style);
     return style == MessageBox::Error ? MessageBox::Cancel : answer;
+}
+
+int ErroDeGravacao(const QString &arquivo)
+{
+    // The file does not tell why: the place does.
+    enum { ErroLeituraGravacao = 57, DiscoCheio = 61, AcessoNegado = 70, SemAcesso = 75 };
+    constexpr qint64 quaseNada = 0x10000;
+    const QFileInfo destino(arquivo), pasta(destino.path());
+    const qint64 livre = QStorageInfo(pasta.filePath()).bytesAvailable();       // negative when it is not known
+    return !pasta.exists() ? SemAcesso
+        : !pasta.isWritable() || (destino.exists() && !destino.isWritable()) ? AcessoNegado
+        : livre >= 0 && livre < quaseNada ? DiscoCheio : ErroLeituraGravacao;
 }
 
 void Executa(const std::function<void()> &handler)

@@ -15,6 +15,8 @@ int MostraMensagem(const QString &codigo, int estilo = MessageBox::Error, const 
 // Answer to an error that a retry may cure (drive, file, printer): MessageBox::Retry, or Cancel to give up.
 // The numbers are those of the messages "0990000" and up: 52, 57, 61, 68, 70, 71, 75, 482 ...
 int TrataErroExecucao(int erro, const QString &descricao = {});
+// The number for a file that could not be written: 57, 61 the disk is full, 70 not allowed, 75 the folder is gone.
+int ErroDeGravacao(const QString &arquivo);
 
 // Thrown where something that the user asked for must not be done: inside a transaction it takes everything back. The
 // message tells why; the field is the one to correct.

@@ -5,6 +5,10 @@
 #include "document/EscolheDocumento.h"
 #include "document/NovaKelta.h"
 #include "framework/registros.h"
+#include "maintenance/forms/frmAtualizaTabelas.h"
+#include "maintenance/forms/frmUtil_Backup.h"
+#include "maintenance/forms/frmUtil_ManutCodigo.h"
+#include "maintenance/forms/frmUtil_Restaurar.h"
 #include "printing/documento_impresso.h"
 #include "printing/forms/frmImprimir_Decla.h"
 #include "recording/forms/frmConfirma_Gerar.h"
@@ -17,6 +21,13 @@
 namespace {
 
 // The ficha of an issue can be opened once the command has ended.
+// A command that is one dialog and opens no document.
+template <class Dialog> qint64 mostra(QWidget *janela)
+{
+    Dialog(janela).exec();
+    return 0;
+}
+
 void abreDepois(QWidget *janela, const QString &ficha)
 {
     if (!ficha.isEmpty())
@@ -56,12 +67,6 @@ qint64 transmite(QWidget *janela)
     return 0;
 }
 
-qint64 imprimeDocumentos(QWidget *janela)
-{
-    frmImprimir_Decla(janela).exec();
-    return 0;
-}
-
 qint64 imprimeDocumentoAberto(QWidget *)
 {
     ImprimeDocumentos({gDeclaracao.Id_Declaracao});
@@ -96,7 +101,7 @@ constexpr Comando comandos[] = {
 
     {"mnuTrans_Internet", transmite, Comando::Fecha},
 
-    {"mnuImpr_Decla", imprimeDocumentos, Comando::Reabre, Comando::Documentos},
+    {"mnuImpr_Decla", mostra<frmImprimir_Decla>, Comando::Reabre, Comando::Documentos},
 
     {"mnuImpr_FichaCorrente", imprimeFicha, Comando::Mantem, Comando::DocumentoAberto},
     // Prints the whole open document, from the toolbar.
@@ -104,13 +109,13 @@ constexpr Comando comandos[] = {
 
     {"mnuImpr_Recibo", imprimeRecibo},
 
-    {"mnuCopia_Seguranca", nullptr, Comando::Reabre, Comando::Documentos},
+    {"mnuCopia_Seguranca", mostra<frmUtil_Backup>, Comando::Reabre, Comando::Documentos},
 
-    {"mnuRecup_Seguranca"},
+    {"mnuRecup_Seguranca", mostra<frmUtil_Restaurar>},
 
-    {"mnuAtualizarTabelas", nullptr, Comando::Fecha},
+    {"mnuAtualizarTabelas", mostra<frmAtualizaTabelas>, Comando::Fecha},
 
-    {"mnuManutTabCod"},
+    {"mnuManutTabCod", mostra<frmUtil_ManutCodigo>},
 };
 
 } // namespace

@@ -1,28 +1,13 @@
 #include "arquivo.h"
 
 #include "framework/hash.h"
+#include "framework/mensagens.h"
 #include "framework/texto.h"
 #include "platform/system/System.h"
 
-#include <QStorageInfo>
-
-namespace {
-
-// The numbers that TrataErroExecucao knows.
-enum { ErroLeituraGravacao = 57, DiscoCheio = 61, AcessoNegado = 70, SemAcesso = 75 };
-
-} // namespace
-
-// A file that could not be written does not tell why: the place does.
 void ArquivoEntrega::falha() const
 {
-    constexpr qint64 quaseNada = 0x10000;
-    const QFileInfo destino(m_destino), pasta(destino.path());
-    const qint64 livre = QStorageInfo(pasta.filePath()).bytesAvailable();       // negative when it is not known
-    const int erro = !pasta.exists() ? SemAcesso
-        : !pasta.isWritable() || (destino.exists() && !destino.isWritable()) ? AcessoNegado
-        : livre >= 0 && livre < quaseNada ? DiscoCheio : ErroLeituraGravacao;
-    throw FalhaGravacao(m_arquivo.errorString(), erro);
+    throw FalhaGravacao(m_arquivo.errorString(), ErroDeGravacao(m_destino));
 }
 
 ArquivoEntrega::ArquivoEntrega(const QString &caminho, int tamanhoCabecalho)

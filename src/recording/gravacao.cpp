@@ -6,17 +6,16 @@
 #include "recibo.h"
 
 #include "app/programa.h"
+#include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/registros.h"
 
 QString NomeArquivoEntrega()
 {
-    static const QHash<QString, QString> tipos = {{u"01"_s, u"RESSARCIMENTO-"_s}, {u"02"_s, u"RESTITUICAO-"_s},
-        {u"03"_s, u"COMPENSACAO-"_s}, {u"04"_s, u"REEMBOLSO-"_s}, {u"08"_s, u"CANCELAMENTO-"_s}};
     const TipoDeclaracao &d = gDeclaracao;
-    return d.Nu_CPF_CNPJ.texto() + u"-ZUNKELTA"_s + gVersaoPrograma.left(2) + u"-"_s + tipos.value(d.Co_Tipo_Documento)
-        + (d.retificadora() ? u"RETIF-"_s : u"ORIGI-"_s) + d.Da_Criacao_Declaracao + u"-"_s + d.Nu_Sequencial
-        + u".dec"_s;
+    return QStringList{d.Nu_CPF_CNPJ, u"ZUNKELTA"_s + gVersaoPrograma.left(2),
+                       RetornaTipoDocumentoArquivo(d.Co_Tipo_Documento), d.retificadora() ? u"RETIF"_s : u"ORIGI"_s,
+                       d.Da_Criacao_Declaracao, d.Nu_Sequencial}.join(u'-') + u".dec"_s;
 }
 
 void GravaArquivoEntrega(const QString &caminho, const std::function<void(int)> &progresso)

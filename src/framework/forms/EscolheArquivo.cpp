@@ -11,6 +11,7 @@ EscolheArquivo::EscolheArquivo(const QString &padrao, const QString &pastaInicia
 {
     lstArquivos->setObjectName(u"lstArquivos"_s);
     Text1->setObjectName(u"Text1"_s);
+    Text1->setTextMargins(3, 0, 3, 0);
     auto *label = new QLabel(u"&Nome do Arquivo:"_s, this);
     label->setBuddy(Text1);
     auto *layout = new QVBoxLayout(this);

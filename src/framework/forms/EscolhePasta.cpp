@@ -12,6 +12,7 @@ EscolhePasta::EscolhePasta(const QString &rotuloUnidade, const QString &rotuloPa
 {
     DrvDrive->setObjectName(u"DrvDrive"_s);
     Dir1->setObjectName(u"Dir1"_s);
+    Dir1->setTextMargins(3, 0, 3, 0);
     auto *folders = new QFileSystemModel(this);
     folders->setFilter(QDir::Dirs | QDir::NoDotAndDotDot);
     folders->setRootPath(u"/"_s);
@@ -39,8 +40,8 @@ EscolhePasta::EscolhePasta(const QString &rotuloUnidade, const QString &rotuloPa
     connect(Dir1, &QLineEdit::editingFinished, this, [this] { mostra(Dir1->text()); });
     connect(search, &QPushButton::clicked, this, &EscolhePasta::procura);
     static QHash<QString, QString> escolhidas;
-    connect(this, &EscolhePasta::mudou, this, [this, rotuloPasta] { escolhidas[rotuloPasta] = m_pasta; });
-    mostra(escolhidas.value(rotuloPasta, inicial));
+    connect(this, &EscolhePasta::mudou, this, [this] { escolhidas[m_inicial] = m_pasta; });
+    mostra(escolhidas.value(inicial, inicial));
 }
 
 QString EscolhePasta::pasta() const { return m_pasta; }

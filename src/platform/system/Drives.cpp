@@ -27,6 +27,11 @@ bool IsPluggedIn(const QString &path)
     return !isPlaceOfDrives(path) || QStorageInfo(path).rootPath() == path;
 }
 
+bool IsOpticalDisc(const QString &path)
+{
+    return QStorageInfo(path).device().startsWith("/dev/sr");
+}
+
 bool ListFolder(const QString &path, QStringList &names)
 {
     const QFileInfo folder(path);

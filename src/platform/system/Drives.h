@@ -10,6 +10,7 @@ struct Drive {
 QList<Drive> RemovableDrives();
 // Whether the volume is still there. An empty folder may remain in the place of one that was pulled out.
 bool IsPluggedIn(const QString &path);
+bool IsOpticalDisc(const QString &path);
 
 // Names in a folder, hidden ones included. What systems keep in the root of every volume does not count. False when the
 // folder cannot be read.

@@ -22,6 +22,8 @@ bool System::sync(const QString &path)
 {
     const int file = ::open(QFile::encodeName(path), O_RDONLY);
     const bool synced = file >= 0 && ::fsync(file) == 0;
+    if (synced)     // who reads it next gets what the disk holds
+        ::posix_fadvise(file, 0, 0, POSIX_FADV_DONTNEED);
     if (file >= 0)
         ::close(file);
     return synced;

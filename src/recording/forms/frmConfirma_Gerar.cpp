@@ -2,50 +2,27 @@
 
 #include "recording/destino.h"
 
-#include "framework/consultas.h"
+#include "app/DadosDocumento.h"
+#include "framework/forms/ListaUnidades.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
-#include "framework/texto.h"
-#include "platform/system/Drives.h"
+#include "platform/data/Database.h"
 #include "verification/forms/frmVerifica.h"
-
-namespace {
-
-struct Dado { const char *nome, *titulo; };
-constexpr Dado dados[] = {
-    {"lblNome", "Nome Empresarial/Nome"}, {"lblCPFCNPJ", "CNPJ/CPF"}, {"lblTipoDocumento", "Tipo de Documento"},
-    {"lblTipoCredito", "Tipo de Crédito"}, {"lblRetificador", "Retificador"}, {"lblDaCriacao", "Data de Criação"},
-    {"lblDaTransmissao", "Nº Seqüencial"}};
-
-} // namespace
 
 frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *parent)
     : Dialogo(u"Gravar Documento para Entrega à VNC"_s, parent), m_documentos(documentos)
 {
     FraPendencias = new QGroupBox(this);
     FraPendencias->setObjectName(u"FraPendencias"_s);
-    auto *fields = new QGridLayout(FraPendencias);
-    fields->setHorizontalSpacing(16);
-    fields->setColumnStretch(1, 1);
-    for (const Dado &dado : dados) {
-        auto *value = new QLabel(FraPendencias);
-        value->setObjectName(QLatin1String(dado.nome));
-        value->setTextFormat(Qt::PlainText);
-        QFont bold = value->font();
-        bold.setBold(true);
-        value->setFont(bold);
-        m_dados[value->objectName()] = value;
-        const int row = fields->rowCount();
-        fields->addWidget(new QLabel(QString::fromUtf8(dado.titulo), FraPendencias), row, 0, Qt::AlignTop);
-        fields->addWidget(value, row, 1);
-    }
-    m_dados[u"lblNome"_s]->setWordWrap(true);
+    auto *frame = new QVBoxLayout(FraPendencias);
+    m_dados = new DadosDocumento(FraPendencias);
+    frame->addWidget(m_dados);
     ProEscala = new QProgressBar(FraPendencias);
     ProEscala->setObjectName(u"ProEscala"_s);
     QSizePolicy policy = ProEscala->sizePolicy();
     policy.setRetainSizeWhenHidden(true);
     ProEscala->setSizePolicy(policy);
-    fields->addWidget(ProEscala, fields->rowCount(), 0, 1, 2);
+    frame->addWidget(ProEscala);
 
     lblmensagem = new QLabel(this);
     lblmensagem->setObjectName(u"lblmensagem"_s);
@@ -53,7 +30,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     lblmensagem->setMinimumHeight(3 * fontMetrics().lineSpacing());
     fraDrive = new QGroupBox(u"Unidade"_s, this);
     fraDrive->setObjectName(u"fraDrive"_s);
-    cboUnidade = new QComboBox(fraDrive);
+    cboUnidade = new ListaUnidades(u"Documentos Gravados, neste computador"_s, fraDrive);
     cboUnidade->setObjectName(u"cboUnidade"_s);
     Label1 = new QLabel(fraDrive);
     Label1->setObjectName(u"Label1"_s);
@@ -83,12 +60,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
         cmdCancelar->setToolTip(u"Passa ao próximo documento sem gravar este"_s);
         cmdEncerrar->setToolTip(u"Termina sem gravar os documentos que faltam"_s);
     }
-    MontaListaUnidades();
     connect(cboUnidade, &QComboBox::currentIndexChanged, this, &frmConfirma_Gerar::mostraDestino);
-    // What is plugged in while the window is open appears in the list.
-    auto *Timer1 = new QTimer(this);
-    connect(Timer1, &QTimer::timeout, this, &frmConfirma_Gerar::MontaListaUnidades);
-    Timer1->start(2000);
     setMinimumSize(720, 490);
     ocupa({});
     // The window is to be seen before the first verification begins.
@@ -99,40 +71,6 @@ void frmConfirma_Gerar::reject()
 {
     if (!m_ocupado)
         QDialog::reject();
-}
-
-void frmConfirma_Gerar::MontaListaUnidades()
-{
-    const QString chosen = volume();
-    QList<Drive> units = RemovableDrives();
-    const auto isChosen = [&](const Drive &unit) { return unit.path == chosen; };
-    // One that was pulled out stays chosen, so that the document does not end up elsewhere unnoticed.
-    if (!chosen.isEmpty() && std::none_of(units.begin(), units.end(), isChosen))
-        units.append({cboUnidade->currentText(), chosen});
-    units.append({u"Documentos Gravados, neste computador"_s, QString()});
-    bool same = units.size() == cboUnidade->count();
-    for (int i = 0; same && i < units.size(); ++i)
-        same = cboUnidade->itemData(i).toString() == units[i].path;
-    if (same || m_ocupado)
-        return;
-    cboUnidade->clear();
-    for (const Drive &unit : units)
-        cboUnidade->addItem(unit.name, unit.path);
-    const int place = cboUnidade->findData(chosen);
-    cboUnidade->setCurrentIndex(place < 0 ? cboUnidade->count() - 1 : place);
-}
-
-void frmConfirma_Gerar::PreencheDadosConfirmacao()
-{
-    const TipoDeclaracao &d = gDeclaracao;
-    const QString textos[] = {
-        d.No_Nome_Empresarial, FormataCpfCnpj(d.Nu_CPF_CNPJ, d.Co_Tipo_Contribuinte),
-        RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento),
-        RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.In_IPI_Residual == "1"),
-        d.retificadora() ? u"SIM"_s : u"NÃO"_s, FormataData(d.Da_Criacao_Declaracao),
-        d.Nu_Sequencial.texto().rightJustified(3, u'0')};
-    for (size_t i = 0; i < std::size(dados); ++i)
-        m_dados[QLatin1String(dados[i].nome)]->setText(textos[i]);
 }
 
 void frmConfirma_Gerar::ocupa(const QString &titulo)
@@ -182,7 +120,7 @@ void frmConfirma_Gerar::VerificaDocumentoGravacao()
     Executa([this] {
         if (!CarregaDocumento(m_documentos[m_posicao]))
             throw DatabaseError(u"O documento não está mais no banco de dados."_s);
-        PreencheDadosConfirmacao();
+        m_dados->mostra(gDeclaracao);
         m_verificacao = VerificaPendencias([this](int percentual) { progresso(percentual); });
     });
     auto icon = QStyle::SP_MessageBoxCritical;
@@ -221,12 +159,10 @@ void frmConfirma_Gerar::mostraPendencias()
 
 bool frmConfirma_Gerar::podeGravar() const { return m_verificacao && m_verificacao->podeGravar(); }
 
-QString frmConfirma_Gerar::volume() const { return cboUnidade->currentData().toString(); }
-
 void frmConfirma_Gerar::mostraDestino()
 {
     Label1->setText(!podeGravar() ? QString()
-        : u"O documento será gravado no arquivo:\n"_s + QDir::toNativeSeparators(ArquivoDestino(volume())));
+        : u"O documento será gravado no arquivo:\n"_s + ArquivoDestino(cboUnidade->volume()));
 }
 
 void frmConfirma_Gerar::grava()
@@ -234,7 +170,8 @@ void frmConfirma_Gerar::grava()
     ocupa(u"Gravando Documento para Entrega à VNC"_s);
     FimGravacao fim = FimGravacao::NaoGravado;
     Executa([&] {
-        fim = GravarDisqueteVNC(*m_verificacao, volume(), [this](int percentual) { progresso(percentual); });
+        fim = GravarDisqueteVNC(*m_verificacao, cboUnidade->volume(),
+                                [this](int percentual) { progresso(percentual); });
     });
     libera();
     if (fim != FimGravacao::OutraUnidade)

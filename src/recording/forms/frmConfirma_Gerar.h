@@ -4,7 +4,8 @@
 
 #include <optional>
 
-class QComboBox;
+class DadosDocumento;
+class ListaUnidades;
 class QGroupBox;
 class QLabel;
 class QProgressBar;
@@ -24,8 +25,6 @@ public:
     const PendenciaEscolhida &pendencia() const { return m_pendencia; }
 
 private:
-    void MontaListaUnidades();
-    void PreencheDadosConfirmacao();
     void VerificaDocumentoGravacao();
     void ProximoDocumento();
     void mostraPendencias();
@@ -36,7 +35,6 @@ private:
     void libera();
     void progresso(int percentual);
     bool podeGravar() const;
-    QString volume() const;
 
     QList<qint64> m_documentos;
     int m_posicao = 0;
@@ -45,9 +43,9 @@ private:
     PendenciaEscolhida m_pendencia;
 
     QGroupBox *FraPendencias, *fraDrive;
-    QHash<QString, QLabel *> m_dados;
+    DadosDocumento *m_dados;
     QLabel *lblmensagem, *m_icone, *Label1;
     QProgressBar *ProEscala;
-    QComboBox *cboUnidade;
+    ListaUnidades *cboUnidade;
     QPushButton *cmdGravar, *cmdExibirpendencias, *cmdCancelar, *cmdEncerrar;
 };

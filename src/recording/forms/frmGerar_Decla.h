@@ -1,20 +1,16 @@
 #pragma once
+#include "app/SelecionaDocumentos.h"
 #include "frmConfirma_Gerar.h"
 
-class ListaDocumentos;
-
 // Chooses the documents to record for delivery.
-class frmGerar_Decla : public Dialogo {
+class frmGerar_Decla : public SelecionaDocumentos {
     Q_OBJECT
 public:
     explicit frmGerar_Decla(QWidget *parent);
     const PendenciaEscolhida &pendencia() const { return m_pendencia; }
 
 private:
-    void mudaSelecao();
-    void marcaTodos();
-    void grava();
-    ListaDocumentos *grdVNC;
-    QPushButton *cmdOk, *cmdCancelar;
+    void executa(const QList<qint64> &marcados) override;
+    bool desmarca() const override;
     PendenciaEscolhida m_pendencia;
 };

@@ -1,0 +1,47 @@
+#include "codigos_receita.h"
+
+#include "framework/consultas.h"
+#include "framework/identificadores.h"
+#include "framework/texto.h"
+
+bool ReceitaEmUso(const QString &receita)
+{
+    for (const UsoReceita &uso : UsosReceita)
+        if (ExisteRegistro(QLatin1String(uso.tabela), QLatin1String(uso.coluna) + u" = ?"_s,
+                           {receita.left(uso.digitos)}))
+            return true;
+    return false;
+}
+
+QString ErroCodigoReceita(const QString &codigo, const QString &variacao, const QString &grupo)
+{
+    if (codigo.size() != 4 || codigo == u"0000" || !ValidaDVCodigoReceita(codigo))
+        return u"0850120"_s;
+    // Social-security codes (group 20) are a list of their own.
+    Query row(u"SELECT In_VSC, In_Grupo_Tributo FROM TRIBUTO WHERE Co_Receita LIKE ?1 || '%' "
+              "AND (In_Grupo_Tributo = '20') = (?2 = '20') ORDER BY Co_Receita"_s, {codigo, grupo});
+    if (row.next()) {
+        if (row.text("In_VSC") == u"3")
+            return u"0991007"_s;
+        if (row.text("In_Grupo_Tributo") != grupo)
+            return u"0991008"_s;
+    }
+    if (variacao.size() == 1)
+        return u"0991009"_s;
+    const bool repetido = !variacao.isEmpty() && ExisteRegistro(u"TRIBUTO"_s, u"Co_Receita = ?"_s, {codigo + variacao});
+    return repetido ? u"0850130"_s : QString();
+}
+
+QString ErroNaoCompensavel(const QString &codigo, const QString &grupo)
+{
+    if (grupo != u"20")
+        return RetornaCampo(u"CB_RECEITA_NAO_COMPENSAVEL"_s, u"Cod_Mensagem"_s, u"Co_Receita = ?"_s, {codigo});
+    return ExisteRegistro(u"CB_RECEITA_PREVIDENCIARIA_NAO_COMPENSAVEL"_s, u"Co_Receita = ?"_s, {codigo})
+        ? u"0991010"_s : QString();
+}
+
+QString ErroDenominacao(const QString &denominacao)
+{
+    const QString letras = RetiraCaracter(denominacao, u' ');
+    return letras.size() <= 2 ? u"0850150"_s : ClassificaTexto(letras) == SoNumeros ? u"0850160"_s : QString();
+}

@@ -1,0 +1,270 @@
+#include "copia_seguranca.h"
+
+#include "codigos_receita.h"
+
+#include "app/programa.h"
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/mensagens.h"
+#include "platform/system/Crc32.h"
+#include "platform/system/System.h"
+
+#include <QStorageInfo>
+#include <map>
+
+namespace {
+
+// The rows of a table that belong to the document; those of a child table in the order of their parents.
+struct Linhas {
+    int codigo;
+    std::shared_ptr<const Table> tabela;
+    Query linha;
+    bool ha;
+
+    Linhas(int codigo, const QString &nome, qint64 idDeclaracao, bool filha)
+        : codigo(codigo), tabela(gBancoDados.table(nome)),
+          linha(u"SELECT * FROM %1 WHERE Id_Declaracao = ? ORDER BY %2rowid"_s
+                .arg(nome, filha ? u"Id_Sequencia_PAI, "_s : QString()), {idDeclaracao}),
+          ha(linha.next()) {}
+};
+
+// A backup file while it is written, beside its target.
+class Escritor {
+public:
+    Escritor(const QString &destino, qint64 bytes, const Andamento &andamento)
+        : m_arquivo(destino + u".incompleto"_s), m_destino(destino), m_bytes(bytes), m_andamento(andamento)
+    {
+        const QDir pasta = QFileInfo(destino).dir();
+        pasta.mkpath(u"."_s);
+        // Left by a backup that was broken off
+        for (const QFileInfo &resto : pasta.entryInfoList({u"*.DBK.incompleto"_s}, QDir::Files))
+            QFile::remove(resto.filePath());
+        const qint64 livre = QStorageInfo(pasta).bytesAvailable();      // negative when it is not known
+        if (livre >= 0 && livre < bytes)
+            throw FalhaDeArquivo(DiscoCheio, {});
+        if (!m_arquivo.open(QIODevice::WriteOnly))
+            falha();
+    }
+    ~Escritor()
+    {
+        m_arquivo.close();
+        QFile::remove(m_arquivo.fileName());        // the member function keeps a file with a write error
+    }
+
+    void linha(const Linhas &linhas) { linha(linhas.codigo, linhas.tabela->columns, linhas.linha); }
+    void linha(int codigo, const QList<Column> &colunas, const Query &linha)
+    {
+        EscreveLinhaCopia(m_texto, codigo, colunas, linha);
+        constexpr int pedaco = 1 << 18;
+        if (m_texto.size() >= pedaco)
+            grava();
+    }
+    void texto(const QByteArray &texto) { m_texto += texto; }
+    void grava()
+    {
+        m_crc = Crc32(m_texto, m_crc);
+        escreve(m_texto);
+        m_texto.clear();
+        m_segue = m_segue && m_andamento.segue(int(95 * m_arquivo.pos() / std::max(m_bytes, m_arquivo.pos())));
+    }
+    bool segue() const { return m_segue; }
+
+    void conclui()
+    {
+        grava();
+        escreve("\r\n");
+        const QByteArray crc = QByteArray::number(qint32(m_crc));
+        if (!m_arquivo.seek(PosicaoCrcCopia))
+            falha();
+        escreve(((crc.startsWith('-') ? "" : " ") + crc).leftJustified(LarguraCrcCopia));
+        if (!m_arquivo.flush())
+            falha();
+        m_arquivo.close();
+        if (!System::sync(m_arquivo.fileName()) || !Confere_Copia_Seguranca(m_arquivo.fileName()))
+            throw FalhaDeArquivo(57, u"O que foi gravado na unidade não confere com o documento. Use outra unidade."_s);
+        if (!System::replaceFile(m_arquivo.fileName(), m_destino))
+            falha();
+    }
+
+private:
+    void escreve(const QByteArray &bytes)
+    {
+        if (m_arquivo.write(bytes) != bytes.size())
+            falha();
+    }
+    [[noreturn]] void falha() { throw FalhaDeArquivo(ErroDeGravacao(m_destino), m_arquivo.errorString()); }
+
+    QFile m_arquivo;
+    QString m_destino;
+    QByteArray m_texto;
+    quint32 m_crc = 0;
+    qint64 m_bytes;
+    const Andamento &m_andamento;
+    bool m_segue = true;
+};
+
+// The file has one size for its rows, whatever they hold.
+qint64 tamanho(const QStringList &tabelas, qint64 idDeclaracao)
+{
+    qint64 bytes = 1000;
+    for (const QString &tabela : tabelas) {
+        const qint64 linhas = gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(tabela),
+                                                {idDeclaracao}).toLongLong();
+        qint64 largura = 5;
+        for (const Column &coluna : gBancoDados.columns(tabela))
+            largura += LarguraCopia(coluna);
+        bytes += linhas * largura;
+    }
+    return bytes;
+}
+
+// The revenue codes that the user has added and the document uses.
+void gravaReceitas(Escritor &escritor, int codigo, qint64 idDeclaracao)
+{
+    QStringList usos;
+    for (const UsoReceita &uso : UsosReceita)
+        usos.append(u"substr(Co_Receita, 1, %3) IN (SELECT %2 FROM %1 WHERE Id_Declaracao = ?1)"_s
+                    .arg(QLatin1String(uso.tabela), QLatin1String(uso.coluna)).arg(uso.digitos));
+    const QList<Column> &colunas = gBancoDados.columns(u"TRIBUTO"_s);
+    for (Query row(u"SELECT * FROM TRIBUTO WHERE In_VSC = '1' AND (%1)"_s.arg(usos.join(u" OR ")), {idDeclaracao});
+         row.next();)
+        escritor.linha(codigo, colunas, row);
+}
+
+} // namespace
+
+QString PastaInicialCopias()
+{
+    return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + u"/Cópias ZUNKELTA"_s;
+}
+
+QString PastaCopias(const QString &destino, const QString &cpfCnpj)
+{
+    return QDir(destino).filePath(cpfCnpj.left(8));
+}
+
+QString Nome_Arquivo_Copia(const TipoDeclaracao &documento, const QString &pasta)
+{
+    static const QRegularExpression numero(u"(\\d{3,9})\\.DBK$"_s, QRegularExpression::CaseInsensitiveOption);
+    int ultimo = 0;
+    for (const QString &nome : QDir(pasta).entryList({u"*.DBK"_s}, QDir::Files))
+        ultimo = std::max(ultimo, numero.match(nome.section(u'-', -1)).captured(1).toInt());
+    return QStringList{documento.Nu_CPF_CNPJ, u"ZUNKELTA69"_s, RetornaTipoDocumentoArquivo(documento.Co_Tipo_Documento),
+                       documento.retificadora() ? u"RETIF"_s : u"ORIGI"_s, documento.Da_Transmissao_Declaracao,
+                       u"%1"_s.arg(ultimo + 1, 3, 10, QChar(u'0'))}.join(u'-') + u".DBK"_s;
+}
+
+QString Procura_Copia_Existente(const TipoDeclaracao &documento, const QString &pasta)
+{
+    const auto chave = [](const TipoDeclaracao &d) {
+        return QStringList{d.Nu_CPF_CNPJ, d.Nu_Sequencial, d.Co_Tipo_Documento, d.In_Retificadora, d.Co_Tipo_Credito,
+                           d.Da_Criacao_Declaracao};
+    };
+    for (const QFileInfo &arquivo : QDir(pasta).entryInfoList({u"*.DBK"_s}, QDir::Files)) {
+        try {
+            const auto copia = LeIdentificacaoCopia(arquivo.filePath());
+            if (copia && chave(copia->documento) == chave(documento))
+                return arquivo.filePath();
+        } catch (const FalhaCopia &) {
+            // A file that cannot be read is none of this document.
+        }
+    }
+    return {};
+}
+
+bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const Andamento &andamento)
+{
+    const QStringList tabelas = ListaTabelasFichas();
+    Escritor escritor(arquivo, tamanho(tabelas, idDeclaracao), andamento);
+    escritor.texto(PrimeiraLinhaCopia + gVersaoBanco.toLatin1() + QByteArray(LarguraCrcCopia, '0') + "\r\n");
+
+    // Child rows follow the row that they belong to.
+    std::map<QString, std::vector<Linhas>> filhas;
+    for (int i = 0; i < tabelas.size(); ++i)
+        if (const QString pai = RetornaTabelaPai(tabelas[i]); !pai.isEmpty())
+            filhas[pai].emplace_back(i + 1, tabelas[i], idDeclaracao, true);
+    for (int i = 0; i < tabelas.size() && escritor.segue(); ++i) {
+        if (!RetornaTabelaPai(tabelas[i]).isEmpty())
+            continue;
+        std::vector<Linhas> &suas = filhas[tabelas[i]];
+        for (Linhas linhas(i + 1, tabelas[i], idDeclaracao, false); linhas.ha && escritor.segue();
+             linhas.ha = linhas.linha.next()) {
+            escritor.linha(linhas);
+            if (suas.empty())
+                continue;
+            const qint64 chave = linhas.linha.integer("Id_Sequencia");
+            for (Linhas &filha : suas)
+                for (; filha.ha && filha.linha.integer("Id_Sequencia_PAI") == chave; filha.ha = filha.linha.next())
+                    escritor.linha(filha);
+        }
+    }
+    gravaReceitas(escritor, int(tabelas.size()) + 1, idDeclaracao);
+    escritor.texto(UltimaLinhaCopia);
+    escritor.grava();
+    if (!escritor.segue())
+        return false;
+    escritor.conclui();
+    andamento.segue(100);
+    return true;
+}
+
+bool Tenta(const std::function<void()> &trabalho, bool ultimo)
+{
+    QString motivo;
+    try {
+        trabalho();
+        return true;
+    } catch (const FalhaCopia &falha) {
+        if (falha.erro() == SemAcesso)
+            return MessageBox::show(falha.texto(), MessageBox::QuestionRetryCancel) != MessageBox::Retry
+                || Tenta(trabalho, ultimo);
+        // The document may be to blame; then the next one is tried.
+        if (falha.erro() == 0 || falha.erro() == DiscoCheio) {
+            MessageBox::show(falha.texto(), MessageBox::Error);
+            return falha.erro() == 0;
+        }
+        motivo = falha.texto();
+    } catch (const DatabaseError &erro) {
+        motivo = erro.text();
+    }
+    if (!ultimo)
+        return MessageBox::show(motivo + u"\n\nDeseja continuar com os outros documentos?"_s,
+                                MessageBox::InformationYesNo) == MessageBox::Yes;
+    MessageBox::show(motivo, MessageBox::Error);
+    return true;
+}
+
+bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const Andamento &andamento)
+{
+    int gravadas = 0;
+    for (const qint64 id : documentos) {
+        TipoDeclaracao documento;
+        if (Query row(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {id}); row.next())
+            CarregaRegistro(documento, row);
+        if (andamento.documento)
+            andamento.documento(documento);
+        const QString pasta = PastaCopias(destino, documento.Nu_CPF_CNPJ);
+        QString arquivo = Procura_Copia_Existente(documento, pasta);
+        if (!arquivo.isEmpty()) {
+            const int resposta = MostraMensagem(u"0801220"_s, MessageBox::QuestionYesNoCancel,
+                                                {MontaResumoDocumento(documento)});
+            if (resposta == MessageBox::Cancel)
+                return false;
+            if (resposta == MessageBox::No)
+                continue;
+        } else {
+            arquivo = pasta + u'/' + Nome_Arquivo_Copia(documento, pasta);
+        }
+        const auto grava = [&] {
+            if (Grava_Copia_Seguranca(id, arquivo, andamento))
+                ++gravadas;
+            else
+                MostraMensagem(u"0801014"_s, MessageBox::Information);
+        };
+        if (!Tenta(grava, id == documentos.last()))
+            return false;
+    }
+    if (gravadas > 0)
+        MostraMensagem(gravadas == 1 ? u"0991015"_s : u"0991016"_s, MessageBox::Information, {destino});
+    return true;
+}

@@ -1,0 +1,40 @@
+#include "frmAtualizaTabelas.h"
+
+#include "app/programa.h"
+#include "framework/forms/EscolheArquivo.h"
+#include "framework/mensagens.h"
+#include "maintenance/atualizacao_tabelas.h"
+
+frmAtualizaTabelas::frmAtualizaTabelas(QWidget *parent)
+    : Dialogo(u"Atualizar Tabelas"_s, parent), Label1(new QLabel(u"Selecionar a origem dos dados:"_s, this))
+{
+    // The place for a tables file that the user has fetched
+    const QString pasta = gCaminho + u"/VNC_ZUNKELTA_Tabelas"_s;
+    QDir().mkpath(pasta);
+    m_origem = new EscolheArquivo(u"*.db"_s, pasta, this);
+    m_conteudo->addWidget(Label1);
+    m_conteudo->addWidget(m_origem, 1);
+    QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { atualiza(); });
+    m_origem->aciona(ok, botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); }));
+    botaoAjuda(8080);
+    tamanho(720, 420);
+}
+
+void frmAtualizaTabelas::atualiza()
+{
+    if (m_origem->nome().compare(ArquivoTabelas, Qt::CaseInsensitive) != 0
+        || !QFileInfo(m_origem->arquivo()).isFile()) {
+        MostraMensagem(u"0990069"_s);
+        return;
+    }
+    setEnabled(false);
+    setCursor(Qt::WaitCursor);
+    Label1->setText(u"Atualizando as tabelas... Aguarde\n\nVerificando as Tabelas"_s);
+    m_origem->hide();
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    QString fim;
+    Executa([&] { fim = LerBancos(m_origem->arquivo()); });
+    if (!fim.isEmpty())
+        MessageBox::show(fim, MessageBox::Information);
+    accept();
+}

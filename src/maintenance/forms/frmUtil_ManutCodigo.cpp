@@ -1,0 +1,255 @@
+#include "frmUtil_ManutCodigo.h"
+
+#include "framework/forms/FichaForm.h"
+#include "framework/mensagens.h"
+#include "maintenance/codigos_receita.h"
+#include "platform/forms/FocusGuard.h"
+#include "platform/forms/Grid.h"
+
+#include <QListWidget>
+
+namespace {
+
+Falha criticaDenominacao(const Field &campo, const FichaForm &)
+{
+    return {.codigo = ErroDenominacao(campo.text())};
+}
+
+constexpr char codigo[] = "tdbmCoRec", variacao[] = "TDBMVar", periodicidade[] = "cmbPeriodicidade",
+    denominacao[] = "TDBTNoCodRec";
+
+} // namespace
+
+// The codes of one group: the list, the fields of the current one and the buttons.
+class frmUtil_ManutCodigo::Codigos : public FichaForm {
+public:
+    explicit Codigos(QWidget *parent) : FichaForm(parent)
+    {
+        m_conteudo->setContentsMargins(0, 0, 0, 0);
+        liga({u"TRIBUTO"_s, u"In_Grupo_Tributo = ?"_s, {m_grupo}, u"Co_Receita"_s});
+        monta({{.nome = "PicIncAltTab", .campos = {
+            {codigo, Mascara, "", "Cód. da Receita", "9999"},
+            {variacao, Mascara, "", "Variação:", "99"},
+            Campo{periodicidade, Combo, "In_Periodicidade", "Periodicidade", "", "CB_PERIODICIDADE1"}.emGrupo("CPO2"),
+            Campo{denominacao, Livre, "No_Receita", "Denominação"}.emGrupo("CPO3").conferido(criticaDenominacao)}}});
+        for (const char *nome : {codigo, variacao})
+            campo(QLatin1String(nome)).leaving = [this] { return confereCodigo(); };
+
+        m_navega = new QWidget(this);
+        m_navega->setObjectName(u"panInclAltExc"_s);
+        m_confirma = new QWidget(this);
+        m_confirma->setObjectName(u"pancmdOkCancel"_s);
+        auto *navega = new QHBoxLayout(m_navega), *confirma = new QHBoxLayout(m_confirma);
+        navega->addWidget(m_incluir = botao("cmdIncluir", u"&Incluir"_s, [this] { incluir(); }));
+        navega->addWidget(m_alterar = botao("cmdAlterar", u"A&lterar"_s, [this] { alterar(); }));
+        navega->addWidget(m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); }));
+        confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
+        confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
+        for (QHBoxLayout *row : {navega, confirma}) {
+            row->setContentsMargins(0, 0, 0, 0);
+            row->addStretch();
+            m_conteudo->addWidget(row->parentWidget());
+        }
+        for (QPushButton *button : {m_incluir, m_alterar, m_excluir})
+            button->setAutoDefault(false);
+
+        m_grade = new Grid(this);
+        m_grade->setObjectName(u"TDBGTabCoReceita"_s);
+        QHash<QString, QString> periodos;
+        for (const Opcao &opcao : OpcoesCombo(u"CB_PERIODICIDADE1"_s))
+            periodos[opcao.codigo] = opcao.texto;
+        m_grade->setColumns({
+            {"Co_Receita", u"Código da Receita"_s, [](const QVariant &v) { return v.toString().left(4); }},
+            {"Co_Receita", u"Variação"_s, [](const QVariant &v) { return v.toString().trimmed().mid(4); }},
+            {"In_Periodicidade", u"Periodicidade"_s, [periodos](const QVariant &v) { return periodos[v.toString()]; },
+             14},
+            {"No_Receita", u"Denominação"_s, nullptr, 70}});
+        m_grade->setData(&daCredito);
+        m_conteudo->addWidget(m_grade, 1);
+        connect(&daCredito, &DataControl::rowChanged, this, [this] {
+            if (estado() == Grade)
+                mostraLinha();
+        });
+        edita(Grade);
+    }
+
+    void mostraGrupo(const QString &grupo)
+    {
+        m_grupo = grupo;
+        liga({u"TRIBUTO"_s, u"In_Grupo_Tributo = ?"_s, {m_grupo}, u"Co_Receita"_s});
+        findChild<QLabel *>(u"lblTituloForm"_s)->setText(
+            RetornaCampo(u"TRIBUTO_GRUPO"_s, u"No_Grupo_Tributo"_s, u"In_Grupo_Tributo = ?"_s, {grupo}));
+        mostraLinha();
+    }
+    void comeca() override { m_grade->view()->setFocus(); }
+
+    void cancelar()
+    {
+        daCredito.cancelUpdate();
+        edita(Grade);
+    }
+
+private:
+    QString digitado(const char *nome) const { return campo(QLatin1String(nome)).value().toString().trimmed(); }
+
+    void mostraLinha()
+    {
+        const Recordset &row = daCredito.rows();
+        const QString receita = row.atRow() ? row.text("Co_Receita") : QString();
+        campo(QLatin1String(codigo)).setValue(receita.left(4));
+        campo(QLatin1String(variacao)).setValue(receita.mid(4));
+        const QString permite = row.atRow() ? row.text("In_VSC") : QString();
+        m_alterar->setEnabled(permite == u"1" || permite == u"2");
+        m_excluir->setEnabled(permite == u"1");
+    }
+
+    void edita(Estado estado)
+    {
+        mudaEstado(estado);
+        const bool propria = estado == Incluir || (estado == Alterar && daCredito.rows().text("In_VSC") == u"1");
+        abreGrupo(u"CPO1"_s, estado == Incluir);
+        abreGrupo(u"CPO2"_s, estado != Grade);
+        abreGrupo(u"CPO3"_s, propria);
+        m_navega->setVisible(estado == Grade);
+        m_confirma->setVisible(estado != Grade);
+        m_grade->setEnabled(estado == Grade);
+        m_ok->setDefault(estado != Grade);
+        if (estado == Grade) {
+            mostraLinha();
+            comeca();
+        }
+    }
+
+    void incluir()
+    {
+        daCredito.addNew();
+        daCredito.setValue("In_Grupo_Tributo", m_grupo);
+        daCredito.setValue("In_VSC", u"1"_s);
+        edita(Incluir);
+        for (const char *nome : {variacao, codigo})
+            campo(QLatin1String(nome)).setValue(QVariant());
+        foca(QLatin1String(codigo));
+    }
+
+    void alterar()
+    {
+        daCredito.edit();
+        edita(Alterar);
+        foca(QLatin1String(periodicidade));
+    }
+
+    bool confereCodigo()
+    {
+        if (estado() != Incluir || digitado(codigo).isEmpty())
+            return true;
+        const QString erro = ErroCodigoReceita(digitado(codigo), digitado(variacao), m_grupo);
+        if (erro.isEmpty())
+            return true;
+        MostraMensagem(erro);
+        foca(QLatin1String(erro == u"0991009" || erro == u"0850130" ? variacao : codigo));
+        return false;
+    }
+
+    bool conferePreenchidos()
+    {
+        static constexpr std::pair<const char *, const char *> nomes[] = {
+            {codigo, "Código de Receita"}, {variacao, "Variação"}, {periodicidade, "Periodicidade"},
+            {denominacao, "Denominação"}};
+        for (const auto &[nome, texto] : nomes)
+            if (campo(QLatin1String(nome)).isEmpty()) {
+                MessageBox::show(QString::fromUtf8(texto) + u" ausente"_s, MessageBox::Error);
+                foca(QLatin1String(nome));
+                return false;
+            }
+        if (const QString erro = ErroNaoCompensavel(digitado(codigo), m_grupo); !erro.isEmpty()) {
+            MostraMensagem(erro);
+            foca(QLatin1String(codigo));
+            return false;
+        }
+        return true;
+    }
+
+    void ok()
+    {
+        if (!FocusGuard::commit())
+            return;
+        const Recordset &row = daCredito.rows();
+        const bool nova = estado() == Incluir, propria = row.text("In_VSC") == u"1";
+        if (propria && (!confereCodigo() || !conferePreenchidos()))
+            return;
+        const bool mudou = propria || row.valueAt(row.position(), "In_Periodicidade") != row.value("In_Periodicidade");
+        if (!mudou || (!nova && MostraMensagem(propria ? u"0850090"_s : u"0850080"_s, MessageBox::QuestionYesNo)
+                       != MessageBox::Yes))
+            return cancelar();
+        if (propria) {
+            daCredito.setValue("Co_Grupo_Tributo", RetornaGrupoTributo(m_grupo));
+            daCredito.setValue("Co_Receita", digitado(codigo) + digitado(variacao));
+            daCredito.setValue("In_PJ_PF", m_grupo == u"06" ? u"3"_s : m_grupo == u"01" ? u"2"_s : u"1"_s);
+            daCredito.setValue("In_Parcelamento", u"1"_s);
+        }
+        daCredito.update();
+        daCredito.moveTo(row.positionOf(row.lastModified()));
+        if (nova)
+            MostraMensagem(u"0850070"_s, MessageBox::Information);
+        edita(Grade);
+    }
+
+    void excluir()
+    {
+        if (ReceitaEmUso(daCredito.rows().text("Co_Receita")))
+            MessageBox::show(u"Exclusão não permitida.\nJá consta Crédito/Débito com este código em pelo menos um "
+                             "documento."_s, MessageBox::Error);
+        else if (MostraMensagem(u"0850110"_s, MessageBox::QuestionYesNo) == MessageBox::Yes)
+            daCredito.remove();
+        edita(Grade);
+    }
+
+    QString m_grupo = u"01"_s;
+    Grid *m_grade;
+    QWidget *m_navega, *m_confirma;
+    QPushButton *m_incluir, *m_alterar, *m_excluir, *m_ok;
+};
+
+frmUtil_ManutCodigo::frmUtil_ManutCodigo(QWidget *parent)
+    : Dialogo(u"TABELA DE CÓDIGOS DE RECEITA"_s, parent), trvGrTrib(new QListWidget(this)),
+      m_codigos(new Codigos(this))
+{
+    trvGrTrib->setObjectName(u"trvGrTrib"_s);
+    auto *parts = new QHBoxLayout;
+    parts->setSpacing(16);
+    parts->addWidget(trvGrTrib);
+    parts->addWidget(m_codigos, 1);
+    m_conteudo->addLayout(parts);
+    botao("cmdSair", u"Sai&r"_s, [this] { accept(); })->setAutoDefault(false);
+    botaoAjuda(8090);
+    tamanho(1240, 640);
+
+    for (const Opcao &grupo : OpcoesCombo(u"TRIBUTO_GRUPO"_s)) {
+        auto *item = new QListWidgetItem(grupo.texto, trvGrTrib);
+        item->setData(Qt::UserRole, grupo.codigo);
+    }
+    trvGrTrib->setFixedWidth(trvGrTrib->sizeHintForColumn(0) + 40);
+    connect(trvGrTrib, &QListWidget::currentItemChanged, this, [this](const QListWidgetItem *item) {
+        Executa([&] { m_codigos->mostraGrupo(item->data(Qt::UserRole).toString()); });
+    });
+    connect(m_codigos, &FichaForm::navegacao, this, [this](bool livre) {
+        trvGrTrib->setEnabled(livre);
+        findChild<QPushButton *>(u"cmdSair"_s)->setEnabled(livre);
+    });
+    trvGrTrib->setCurrentRow(0);
+}
+
+void frmUtil_ManutCodigo::showEvent(QShowEvent *event)
+{
+    Dialogo::showEvent(event);
+    m_codigos->comeca();
+    QTimer::singleShot(0, this, [] { MostraMensagem(u"0850010"_s, MessageBox::Information); });
+}
+
+void frmUtil_ManutCodigo::reject()
+{
+    if (m_codigos->estado() == FichaForm::Grade)
+        Dialogo::reject();
+    else
+        Executa([this] { m_codigos->cancelar(); });
+}

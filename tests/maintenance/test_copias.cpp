@@ -1,0 +1,398 @@
+#include "Retrato.h"
+
+#include "app/ListaDocumentos.h"
+#include "framework/dicionario.h"
+#include "maintenance/copia_seguranca.h"
+#include "maintenance/forms/frmUtil_Backup.h"
+#include "maintenance/forms/frmUtil_Restaurar.h"
+#include "maintenance/restauracao.h"
+#include "platform/system/Crc32.h"
+
+QMap<QString, QStringList> Retrato::documento(qint64 idDeclaracao)
+{
+    QMap<QString, QStringList> tabelas;
+    for (const QString &tabela : ListaTabelasFichas()) {
+        QStringList colunas;
+        for (Query row(u"SELECT name, pk FROM pragma_table_info(?)"_s, {tabela}); row.next();) {
+            const QString nome = row.text("name");
+            if (nome == u"Id_Sequencia_PAI")
+                colunas.append(u"(SELECT count(*) FROM %1 P WHERE P.Id_Declaracao = ?1 "
+                               "AND P.rowid <= Id_Sequencia_PAI)"_s.arg(RetornaTabelaPai(tabela)));
+            else if (nome != u"Id_Declaracao" && !row.flag("pk"))
+                colunas.append(nome);
+        }
+        tabelas[tabela] = linhas(u"SELECT %1 FROM %2 WHERE Id_Declaracao = ?1 ORDER BY rowid"_s
+                                 .arg(colunas.join(u", "), tabela), {idDeclaracao}, gBancoDados);
+    }
+    return tabelas;
+}
+
+namespace {
+
+// A document with rows in every table that a backup has, and something in every column or in most.
+qint64 documentoCheio(bool comVazios = true)
+{
+    Transaction transaction;
+    QHash<QString, QList<qint64>> chaves;
+    qint64 id = 0;
+    int numero = 0;
+    for (const QString &tabela : ListaTabelasFichas()) {
+        const bool unica = gBancoDados.value(u"SELECT 1 FROM pragma_index_list(?) WHERE origin = 'u'"_s, {tabela})
+            .isValid() || tabela == u"DECLARACAO";
+        const QString pai = RetornaTabelaPai(tabela),
+            propria = gBancoDados.value(u"SELECT name FROM pragma_table_info(?) WHERE pk"_s, {tabela}).toString();
+        for (int linha = 0; linha < (unica ? 1 : 4); ++linha) {
+            QVariantMap valores;
+            for (const Column &coluna : gBancoDados.columns(tabela)) {
+                ++numero;
+                const QString nome = QString::fromLatin1(coluna.name);
+                if (nome == propria || nome == u"In_Operacao" || nome == u"Id_Decla_Excluida")
+                    continue;
+                switch (coluna.kind) {
+                // In the file "no" looks like Null, and an empty text too.
+                case Column::Boolean: valores[nome] = coluna.initial.isValid() ? numero % 2 : 1; break;
+                case Column::Integer: valores[nome] = numero % 3 * numero - numero; break;
+                case Column::Currency: valores[nome] = (numero % 3 - 1) * (numero + 999'999'999'000.37); break;
+                case Column::Double: valores[nome] = (numero % 3 - 1) * (numero + 0.1234); break;
+                case Column::Text:
+                    if (numero % 5 == 0 && comVazios && coluna.initial.isValid())
+                        valores[nome] = u""_s;
+                    else
+                        valores[nome] = (QString::number(numero) + u"Ç €“ã–'"_s.repeated(40)).left(coluna.size)
+                            .trimmed();
+                    break;
+                }
+            }
+            if (id != 0)
+                valores[u"Id_Declaracao"_s] = id;
+            // Rows three and four belong to the first parent again: the order of the keys is not that of the file.
+            if (!pai.isEmpty())
+                valores[u"Id_Sequencia_PAI"_s] = chaves[pai][linha % 2];
+            chaves[tabela].append(Insere(tabela, valores));
+            if (id == 0)
+                id = chaves[tabela].first();
+        }
+    }
+    gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_CPF_CNPJ = '11222333000181', Nu_Sequencial = '007', "
+                        "Da_Criacao_Declaracao = '15032021', Da_Transmissao_Declaracao = '16032021', "
+                        "Co_Tipo_Documento = '03', In_Retificadora = 0 WHERE Id_Declaracao = ?"_s, {id});
+    transaction.commit();
+    return id;
+}
+
+QStringList ordena(QStringList linhas)
+{
+    linhas.sort();
+    return linhas;
+}
+
+QByteArrayList linhasDoArquivo(const QString &arquivo)
+{
+    QFile file(arquivo);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    QByteArrayList linhas = file.readAll().split('\n');
+    for (QByteArray &linha : linhas)
+        linha.replace("\r", "");
+    linhas.removeLast();
+    return linhas;
+}
+
+// A file of these lines with a right CRC.
+void escreveArquivo(const QString &arquivo, const QByteArray &versao, const QByteArrayList &linhas)
+{
+    QByteArray texto = "000ZUNKELTA69COPSEG01" + versao + "00000000000\r\n" + linhas.join("\r\n")
+        + "\r\n999ZUNKELTA69COPSEG01\x1a";
+    const qint32 crc = qint32(Crc32(texto));
+    texto.replace(34, 11, ((crc < 0 ? "" : " ") + QByteArray::number(crc)).leftJustified(11));
+    QFile file(arquivo);
+    QVERIFY(file.open(QIODevice::WriteOnly) && file.write(texto + "\r\n") > 0);
+}
+
+} // namespace
+
+class TestCopias : public QObject {
+    Q_OBJECT
+    std::unique_ptr<Banco> m_banco;
+    QString arquivo(const char *nome = "a.DBK") const { return m_banco->pasta() + u'/' + QLatin1String(nome); }
+
+private slots:
+    void init()
+    {
+        m_banco.reset();
+        m_banco = std::make_unique<Banco>();
+    }
+    void cleanup()
+    {
+        QCOMPARE(MessageBox::waitingAnswers(), 0);
+        QCOMPARE(gBancoDados.faults(), QString());
+    }
+
+    void everyColumn()
+    {
+        const qint64 id = documentoCheio();
+        const auto antes = Retrato::documento(id);
+        QVERIFY(Grava_Copia_Seguranca(id, arquivo()));
+        QVERIFY(Restaura_Copia_Seguranca(arquivo(), id));
+        const qint64 novo = gBancoDados.value(u"SELECT Id_Declaracao FROM DECLARACAO"_s).toLongLong();
+        QVERIFY(novo != id);
+        const auto depois = Retrato::documento(novo);
+        for (const QString &tabela : antes.keys()) {
+            QVERIFY(!antes[tabela].isEmpty());
+            // Children come in the order of their parents.
+            const bool filhas = !RetornaTabelaPai(tabela).isEmpty();
+            QCOMPARE(filhas ? ordena(depois[tabela]) : depois[tabela], filhas ? ordena(antes[tabela]) : antes[tabela]);
+        }
+        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DEBITO"_s).toInt(), 4);
+    }
+
+    void layout()
+    {
+        const qint64 id = NovoDocumento(Valores("Nu_Sequencial=003"), Valores("Va_Credito=12.5"));
+        gBancoDados.execute(u"DELETE FROM INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR"_s);
+        Insere(u"SALDO_NEGATIVO_PAGAMENTOS"_s, id, "Co_Receita=9995");
+        Insere(u"TRIBUTO"_s, Valores("Co_Receita=999501, In_Grupo_Tributo=02, In_VSC=1, No_Receita=Minha"));
+        Insere(u"TRIBUTO"_s, Valores("Co_Receita=999401, In_Grupo_Tributo=02, In_VSC=1, No_Receita=Sem uso"));
+        QVERIFY(Grava_Copia_Seguranca(id, arquivo()));
+        const QByteArrayList linhas = linhasDoArquivo(arquivo());
+        QCOMPARE(linhas.size(), 5);
+        QCOMPARE(linhas[0].size(), 45);
+        QVERIFY(linhas[0].startsWith("000ZUNKELTA69COPSEG01ZUNKELTA69690"));
+        QCOMPARE(linhas[1].left(3 + 30 + 17),
+                 "001" + QByteArray::number(id).rightJustified(10, '0') + QByteArray(20, '0') + "00311222333000181");
+        QVERIFY(linhas[2].startsWith("031"));
+        QVERIFY(linhas[3].startsWith("09699950102"));
+        QCOMPARE(linhas[4], "999ZUNKELTA69COPSEG01\x1a");
+
+        // The code comes back with the document, once, and refuses a table that has it in another group.
+        gBancoDados.execute(u"DELETE FROM TRIBUTO WHERE In_VSC = '1'"_s);
+        QVERIFY(Restaura_Copia_Seguranca(arquivo(), id) && Restaura_Copia_Seguranca(arquivo(), id + 1));
+        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM TRIBUTO WHERE No_Receita = 'Minha'"_s).toInt(), 1);
+        gBancoDados.execute(u"UPDATE TRIBUTO SET In_Grupo_Tributo = '10' WHERE No_Receita = 'Minha'"_s);
+        const QString antes = Retrato::banco();
+        QVERIFY_THROWS_EXCEPTION(FalhaCopia, Restaura_Copia_Seguranca(arquivo(), id + 2));
+        QCOMPARE(Retrato::banco(), antes);
+    }
+
+    void numbers()
+    {
+        struct { Column::Kind tipo; double valor; const char *texto; } casos[] = {
+            {Column::Currency, 12.5, "00000000000001250"}, {Column::Currency, -0.01, "-0000000000000001"},
+            {Column::Double, 12.5, "000000000000125000"}, {Column::Double, -12.5, "-00000000000125000"},
+            {Column::Integer, -7, "-000000007"}};
+        for (const auto &caso : casos) {
+            const Column coluna{"", caso.tipo, 0, {}};
+            Query linha(u"SELECT ?"_s, {caso.valor});
+            QVERIFY(linha.next());
+            QByteArray texto;
+            EscreveLinhaCopia(texto, 1, {coluna}, linha);
+            QCOMPARE(texto, "001" + QByteArray(caso.texto) + "\r\n");
+            QCOMPARE(LeColunaCopia(caso.texto, coluna).toDouble(), caso.valor);
+        }
+    }
+
+    // Files of all earlier versions, made from one of today: their tables bear other numbers, and columns are missing.
+    void versions()
+    {
+        struct Falta { int ate; const char *tabela; int primeira, ultima; };
+        const Falta faltas[] = {
+            {630, "DEBITO", 28, 28}, {630, "INF_CRED_REINTEGRA", 22, 23},
+            {600, "INF_CRED_REEMBOLSO_SALARIO_FAMILIA_MATERNIDADE", 18, 20},
+            {600, "INF_CRED_REEMBOLSO_SALARIO_FAMILIA_MATERNIDADE", 22, 23}, {600, "INF_CRED_RETENCAO", 18, 20},
+            {600, "INF_CRED_RETENCAO", 22, 23}, {600, "INF_CRED_CONTRIBUICAO_PREVIDENCIARIA", 27, 31}};
+        const qint64 id = documentoCheio(false);
+        gBancoDados.execute(u"UPDATE INF_CRED_REINTEGRA SET In_Ano = '2014', In_Trimestre = '4', "
+                            "In_Perc_Nacional = 1"_s);
+        gBancoDados.execute(u"UPDATE INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR SET Co_Receita = '2985'"_s);
+        gBancoDados.execute(u"UPDATE DEBITO SET Co_Receita = '480501', In_Grupo_Tributo = '17'"_s);
+        gBancoDados.execute(u"UPDATE INF_CRED_RETENCAO SET Va_Credito_Passivel_Restituicao = 5"_s);
+        QVERIFY(Grava_Copia_Seguranca(id, arquivo()));
+        const QByteArrayList linhas = linhasDoArquivo(arquivo());
+        const auto antes = Retrato::documento(id);
+        const QStringList tabelas = ListaTabelasFichas();
+        for (int versao = 600; versao <= 690; versao += 10) {
+            const QStringList antigas = ListaTabelasCopia(versao);
+            QCOMPARE(antigas.size(), versao < 670 ? 93 : 95);
+            QByteArrayList texto;
+            for (QByteArray linha : linhas.mid(1, linhas.size() - 2)) {
+                const QString tabela = tabelas.value(linha.left(3).toInt() - 1);
+                const int codigo = int(antigas.indexOf(tabela)) + 1;
+                if (codigo == 0)
+                    continue;
+                QList<std::pair<int, int>> cortes;
+                for (const Falta &falta : faltas) {
+                    int posicao = 3, i = 0;
+                    for (const Column &coluna : gBancoDados.columns(tabela)) {
+                        if (versao <= falta.ate && tabela == QLatin1String(falta.tabela) && i >= falta.primeira
+                            && i <= falta.ultima)
+                            cortes.prepend({posicao, LarguraCopia(coluna)});
+                        posicao += LarguraCopia(coluna);
+                        ++i;
+                    }
+                }
+                for (const auto &[posicao, largura] : cortes)
+                    linha.remove(posicao, largura);
+                texto.append(QByteArray::number(codigo).rightJustified(3, '0') + linha.mid(3));
+            }
+            const QByteArray nome = "ZUNKELTA" + QByteArray::number(versao / 10) + QByteArray::number(versao);
+            escreveArquivo(arquivo("antigo.DBK"), nome, texto);
+            QVERIFY(Restaura_Copia_Seguranca(arquivo("antigo.DBK"), 0));
+            const qint64 novo = gBancoDados.value(u"SELECT max(Id_Declaracao) FROM DECLARACAO"_s).toLongLong();
+            const auto depois = Retrato::documento(novo);
+            for (const QString &tabela : antigas) {
+                QCOMPARE(depois[tabela].size(), antes[tabela].size());
+                const bool convertida = std::any_of(std::begin(faltas), std::end(faltas), [&](const Falta &falta) {
+                    return tabela == QLatin1String(falta.tabela);
+                }) || tabela == u"INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR";
+                if (!convertida && versao > 600)
+                    QCOMPARE(ordena(depois[tabela]), ordena(antes[tabela]));
+            }
+            const auto valor = [&](const char *tabela, const char *coluna) {
+                return gBancoDados.value(u"SELECT %1 FROM %2 WHERE Id_Declaracao = ?"_s
+                    .arg(QLatin1String(coluna), QLatin1String(tabela)), {novo}).toString();
+            };
+            QCOMPARE(valor("INF_CRED_REINTEGRA", "In_Perc_Nacional"), versao < 640 ? u"0"_s : u"1"_s);
+            QCOMPARE(valor("INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR", "In_Grupo_Tributo") == u"22", versao == 600);
+            QCOMPARE(valor("DEBITO", "In_Grupo_Tributo"), versao == 600 ? u"23"_s : u"17"_s);
+            QCOMPARE(valor("INF_CRED_RETENCAO", "Va_Credito_Passivel_Restituicao"), versao == 600 ? u"0"_s : u"5"_s);
+        }
+        escreveArquivo(arquivo("novo.DBK"), "ZUNKELTA70700", linhas.mid(1, linhas.size() - 2));
+        QVERIFY_THROWS_EXCEPTION(FalhaCopia, Restaura_Copia_Seguranca(arquivo("novo.DBK"), 0));
+    }
+
+    void damaged()
+    {
+        const qint64 id = documentoCheio();
+        QVERIFY(QDir().mkpath(m_banco->pasta() + u"/11222333"_s));
+        const QString copia = arquivo("11222333/a.DBK");
+        QVERIFY(Grava_Copia_Seguranca(id, copia));
+        QFile file(copia);
+        QVERIFY(file.open(QIODevice::ReadOnly));
+        const QByteArray inteiro = file.readAll();
+        file.close();
+        const QString antes = Retrato::banco();
+        QByteArrayList danos = {{}, "000", inteiro.left(inteiro.size() / 2), inteiro.chopped(30),
+                                inteiro.left(inteiro.indexOf("\r\n0"))};
+        for (qsizetype posicao = 1; posicao < inteiro.size() - 3; posicao += inteiro.size() / 50) {
+            danos.append(inteiro);
+            danos.last()[posicao] = danos.last()[posicao] == '1' ? '2' : '1';
+        }
+        for (const QByteArray &dano : danos) {
+            QVERIFY(file.open(QIODevice::WriteOnly) && file.write(dano) == dano.size());
+            file.close();
+            QList<CopiaRecusada> recusadas;
+            QCOMPARE(ListaCopiasSeguranca(m_banco->pasta(), recusadas).size(), 0);
+            QCOMPARE(recusadas.size(), 1);
+            QVERIFY_THROWS_EXCEPTION(FalhaCopia, Restaura_Copia_Seguranca(copia, id));
+        }
+        QCOMPARE(Retrato::banco(), antes);
+    }
+
+    // A copy of the files at any moment is what is left when the program is killed then.
+    void interrupted()
+    {
+        qint64 id = documentoCheio();
+        Transaction muitas;
+        for (int i = 0; i < 4000; ++i)
+            Insere(u"DEBITO"_s, id, "Co_Receita=217201");
+        muitas.commit();
+        QVERIFY(Grava_Copia_Seguranca(id, arquivo()));
+        gBancoDados.execute(u"PRAGMA cache_size = 50"_s);       // changes reach the file early
+        const QString antes = Retrato::banco(), morto = arquivo("morto.db");
+        int momentos = 0;
+        const auto confere = [&](int) {
+            for (const char *sufixo : {"", "-wal"}) {
+                QFile::remove(morto + QLatin1String(sufixo));
+                QFile::copy(gBancoDados.path() + QLatin1String(sufixo), morto + QLatin1String(sufixo));
+            }
+            Database banco;
+            banco.open(morto);
+            momentos += Retrato::banco(banco) == antes;
+            return momentos < 6;
+        };
+        QVERIFY(!Restaura_Copia_Seguranca(arquivo(), id, {.progresso = confere}));      // given up at the sixth
+        QCOMPARE(momentos, 6);
+        QCOMPARE(Retrato::banco(), antes);
+
+        const int paginas = gBancoDados.value(u"PRAGMA page_count"_s).toInt();
+        gBancoDados.execute(u"PRAGMA max_page_count = %1"_s.arg(paginas + 20));
+        QVERIFY_THROWS_EXCEPTION(DatabaseError, Restaura_Copia_Seguranca(arquivo(), id));
+        QCOMPARE(Retrato::banco(), antes);
+    }
+
+    // Files of one taxpayer are numbered; a document keeps its file, which a failed backup leaves alone.
+    void files()
+    {
+        const qint64 a = NovoDocumento(Valores("Nu_Sequencial=001")), b = NovoDocumento(Valores("Nu_Sequencial=002"));
+        const QString destino = m_banco->pasta() + u"/Minhas Cópias"_s, pasta = destino + u"/11222333/"_s;
+        const Andamento nada;
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(GravaCopias({a, b}, destino, nada));
+        const QString nome = u"11222333000181-ZUNKELTA69-COMPENSACAO-ORIGI-15032021-%1.DBK"_s;
+        QCOMPARE(QDir(pasta).entryList(QDir::Files), QStringList({nome.arg(u"001"_s), nome.arg(u"002"_s)}));
+        for (const int numero : {999, 1000}) {
+            QVERIFY(QFile::copy(pasta + nome.arg(u"001"_s), pasta + nome.arg(numero)));
+            QCOMPARE(Nome_Arquivo_Copia(gDeclaracao, pasta), nome.arg(numero + 1));
+        }
+
+        // Yes, No, and Cancel, which ends the run
+        const auto conteudo = [&] { return linhasDoArquivo(pasta + nome.arg(u"002"_s)); };
+        const QByteArrayList antes = conteudo();
+        gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Outra'"_s);
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::No);
+        QVERIFY(GravaCopias({b}, destino, nada));
+        MessageBox::setNextAnswer(MessageBox::Cancel);
+        QVERIFY(!GravaCopias({b, a}, destino, nada));
+        QVERIFY(!Grava_Copia_Seguranca(b, pasta + nome.arg(u"002"_s), {.progresso = [](int) { return false; }}));
+        gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Łódź'"_s);
+        QVERIFY_THROWS_EXCEPTION(FalhaCopia, Grava_Copia_Seguranca(b, pasta + nome.arg(u"002"_s)));
+        QCOMPARE(conteudo(), antes);
+        QCOMPARE(QDir(pasta).entryList(QDir::Files).size(), 4);
+        gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Outra'"_s);
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(GravaCopias({b}, destino, nada));
+        QVERIFY(conteudo() != antes);
+        QCOMPARE(QDir(pasta).entryList(QDir::Files).size(), 4);
+    }
+
+    // The windows, by keyboard: all documents are backed up, and one comes back as it was.
+    void windows()
+    {
+        const QString destino = m_banco->pasta() + u"/cópias"_s;
+        NovoDocumento(Valores("Nu_Sequencial=001, No_Nome_Empresarial=Antes"));
+        NovoDocumento(Valores("Nu_Sequencial=002, No_Nome_Empresarial=Outra"));
+        const auto usa = [&](SelecionaDocumentos &janela, int documentos) {
+            janela.show();
+            QVERIFY(QTest::qWaitForWindowActive(&janela));
+            auto *pasta = janela.findChild<QLineEdit *>(u"Dir1"_s);
+            pasta->setFocus();
+            pasta->setText(destino);
+            QTest::keyClick(pasta, Qt::Key_Return);
+            auto *lista = janela.findChild<ListaDocumentos *>();
+            QCOMPARE(lista->count(), 2);
+            lista->setFocus();
+            if (documentos == 2)
+                janela.findChild<QPushButton *>(u"cmdTodas"_s)->click();
+            else
+                QTest::keyClick(lista->view(), Qt::Key_Space);
+            QCOMPARE(lista->selecionados().size(), documentos);
+            QTest::keyClick(&janela, Qt::Key_Return);       // returns when the run is over
+            QVERIFY(janela.isVisible());
+        };
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        frmUtil_Backup backup(nullptr);
+        usa(backup, 2);
+        gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Depois'"_s);
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        frmUtil_Restaurar restaura(nullptr);
+        usa(restaura, 1);
+        QCOMPARE(Retrato::linhas(u"SELECT No_Nome_Empresarial FROM DECLARACAO ORDER BY Nu_Sequencial"_s, {},
+                                 gBancoDados), QStringList({u"Antes"_s, u"Depois"_s}));
+    }
+};
+
+QTEST_MAIN(TestCopias)
+#include "test_copias.moc"
