@@ -5,8 +5,6 @@
 QString FormataColuna(QByteArrayView coluna, const Row &linha)
 {
     const QString text = linha.text(coluna);
-    if (coluna.startsWith("Va_Percentual_"))
-        return linha.money(coluna).toString() + u'%';
     if (coluna.startsWith("Va_"))
         return linha.money(coluna).toString();
     if (coluna.startsWith("Da_") && text.size() == 8)

@@ -104,6 +104,21 @@ private slots:
         for (int offset = 0; offset < 7; ++offset)
             QCOMPARE(file.comId("S" + QByteArray::number(ficha + offset - 100)).size(), 1);
     }
+    // A credit that a process holds has no list: its amounts are typed.
+    void roadOfAKnownCredit()
+    {
+        Caminho road;
+        road.cria(u"pessoa j|11222333000181|15032021|demais pessoas|decl|"
+                  "pis/pasep não-cumulativo a partir de 2014 - emb|n|| |10166123456201926|pedido de ress||lucro real|4|2020| "_s.split(u'|'));
+        Uso credit = road.ficha("185")
+            .escolhe(u"cboIn_Pessoa_Juridica_Comercial"_s, u"Sim"_s)
+            .escolhe(u"cboIn_Suspensao_PISPASEPCOFINS"_s, u"Não"_s)
+            .digita(u"TDBNVa_Credito"_s, u"1000"_s).digita(u"TDBNVa_Credito_Data_Transmissao"_s, u"800"_s);
+        road.debito("055", u"2362"_s, u"450"_s);
+        QCOMPARE(amounts("Va_Credito Va_Saldo_Credito", "185"), u"1.000,00 350,00"_s);
+        QCOMPARE(road.grava().comId("S85").size(), 1);
+    }
+
     void everyRowCountsUpToTheCredit()
     {
         Banco database;
@@ -157,7 +172,8 @@ private slots:
             QTest::newRow(name) << QString::fromLatin1(credit) << QByteArray(columns) << rows
                                 << QString::fromLatin1(issues);
         };
-        const QString month = u"In_Mes_Apuracao=02, In_Ano_Apuracao=2021, "_s, credit = u"180 Co_Credito_Apurado=30101"_s,
+        const QString month = u"In_Mes_Apuracao=02, In_Ano_Apuracao=2021, "_s,
+                      credit = u"180 Co_Credito_Apurado=30101"_s,
                       detail = u"181 Co_Base_Legal_Credito=001, Va_Credito_Mes1=100, Va_Total_Credito=100"_s,
                       deduction = u"182 "_s + month + u"Va_Deducao=1, In_Ano_Utilizacao=2021, In_Mes_Utilizacao="_s,
                       offset = u"183 "_s + month + u"Va_Compensado=1, "_s,
@@ -167,7 +183,10 @@ private slots:
             "179:1720010 182:1750010 183:1760010 184:1770020 182:1750010 183:1760010 184:1770020 181:1730040");
         row("complete", "19", {credit, detail, deduction + u"02"_s, process}, "");
         row("repeated code", "19", {credit, detail, credit, detail}, "180:1730030 180:1730030");
-        row("not admitted", "19", {u"180 Co_Credito_Apurado=20101"_s, detail, deduction + u"02"_s, process}, "180:1730050");
+        row("declaration of the same credit", "19",
+            {credit, detail, deduction + u"02"_s, offset + u"Nu_KELTA=123456789015022113191057"_s}, "");
+        row("not admitted", "19", {u"180 Co_Credito_Apurado=20101"_s, detail, deduction + u"02"_s, process},
+            "180:1730050");
         row("deducted after the transmission", "19", {credit, detail, deduction + u"03"_s, process}, "182:1750005");
         row("declaration of another credit", "19",
             {credit, detail, deduction + u"02"_s, offset + u"Nu_KELTA=123456789015032113041060"_s}, "183:0730080");
@@ -177,7 +196,8 @@ private slots:
         row("more than a month's balance", "22",
             {u"187 Co_Credito_Apurado=20501"_s,
              u"188 Co_Base_Legal_Credito=003, Va_Credito_Mes1=10, Va_Credito_Mes3=100, Va_Total_Credito=110"_s,
-             u"189 In_Mes_Apuracao=10, In_Ano_Apuracao=2020, In_Mes_Utilizacao=10, In_Ano_Utilizacao=2020, Va_Deducao=11"_s,
+             u"189 In_Mes_Apuracao=10, In_Ano_Apuracao=2020, In_Mes_Utilizacao=10, In_Ano_Utilizacao=2020, "
+             "Va_Deducao=11"_s,
              u"191 Va_Credito_Utilizado_Mes2=1"_s},
             "186:1720020 190:1760010 191:1770040 191:1770055 191:1770055");
         row("after the succession", "18",

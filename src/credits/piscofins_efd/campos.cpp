@@ -11,7 +11,6 @@ constexpr int larguraNomes = 100;                   // of credits and legal base
 // The first three characters of a credit code are what the user knows.
 QString codigoCurto(const QVariant &code) { return code.toString().left(3); }
 
-
 QList<Opcao> creditos()
 {
     return OpcoesCreditoPisCofins(RetornaInicioPeriodoCredito(), RetornaFimPeriodoCredito());
