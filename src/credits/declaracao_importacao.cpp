@@ -1,6 +1,6 @@
 #include "FamiliaCredito.h"
 
-#include "entry/condicoes.h"
+#include "condicoes_credito.h"
 #include "printing/processo_anterior.h"
 #include "verification/pendencias.h"
 
@@ -24,8 +24,7 @@ bool debitosAcima(const Row &row)
 }
 bool cotaAbaixo(const Row &row)
 {
-    return gDeclaracao.pessoaJuridica() && Um<"Co_Evento_Sucedida", "01 05">(row)
-        && row.money("Va_Credito_Sucedida") < row.money("Va_Credito");
+    return DaCisao(row) && row.money("Va_Credito_Sucedida") < row.money("Va_Credito");
 }
 bool semSelic(const Row &row)
 {

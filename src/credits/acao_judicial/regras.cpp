@@ -1,6 +1,6 @@
 #include "acao_judicial.h"
 
-#include "entry/condicoes.h"
+#include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
 
 namespace {
@@ -63,22 +63,16 @@ constexpr auto inverso = std::to_array<Regra>({
 });
 constexpr auto ultimoDiaIRRF = Junta(ultimoDia, entrega, inverso);
 
-// After a split the company has a share of the credit; a succession without an event gives nothing to compare.
-bool daCisao(const Row &row) { return Um<"Co_Evento_Sucedida", "01 05">(row); }
-Money referencia(const Row &row) { return row.money(daCisao(row) ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
+// A succession without an event gives nothing to compare.
 bool semReferencia(const Row &row) { return row.flag("In_Credito_Sucedida") && Vazio<"Co_Evento_Sucedida">(row); }
 bool tipo(const char *creditos) { return Contem(creditos, gDeclaracao.Co_Tipo_Credito); }
 bool pessoa(const Row &) { return !gDeclaracao.pessoaJuridica() && tipo("04 07"); }
-template <bool cisao> bool acimaDaReferencia(const Row &row)
-{
-    return daCisao(row) == cisao && !semReferencia(row) && referencia(row) < row.money("Va_Credito");
-}
 bool inicialAbaixo(const Row &row) { return row.money("Va_Credito_Inicial") < row.money("Va_Credito"); }
 // A credit that was used before cannot be whole.
 bool inteiro(const Row &row)
 {
     const bool byCredit = tipo("07") || (tipo("04") && gDeclaracao.pessoaJuridica());
-    const Money value = pessoa(row) ? row.money("Va_Credito_Inicial") : referencia(row);
+    const Money value = ReferenciaDoCredito<"Va_Credito_Inicial">(row);
     return !semReferencia(row) && value == row.money(byCredit ? "Va_Credito" : "Va_Pedido_ou_Utilizado")
         && value >= row.money("Va_Credito") && CreditoInformadoAnteriormente(row);
 }
@@ -87,8 +81,8 @@ constexpr Regra inicial[] = {
     {"0470100|0490100|0510130|0520130|0460100|0530100", Zerado<"Va_Credito">},
     {"0460120|0530150", Todas<pessoa, inicialAbaixo>},
     {"0460038|0530040", Todas<pessoa, inteiro>},
-    {"0470115|0490115|0510140|0520140|0460115|0530140", Todas<Nao<pessoa>, acimaDaReferencia<true>>, "", Prossegue},
-    {"0470120|0490120|0510150|0520150|0460120|0530150", Todas<Nao<pessoa>, acimaDaReferencia<false>>, "", Prossegue},
+    {"0470115|0490115|0510140|0520140|0460115|0530140", Todas<Nao<pessoa>, AcimaDaCota<"Va_Credito_Inicial">>, "", Prossegue},
+    {"0470120|0490120|0510150|0520150|0460120|0530150", Todas<Nao<Alguma<pessoa, semReferencia>>, AcimaDoInicial<"Va_Credito_Inicial">>, "", Prossegue},
     {"0470040|0490040|0510040|0520040|0460038|0530040", Todas<Nao<pessoa>, inteiro>, "", Prossegue},
     {"0470020|0490020|0510020|0520020|0460125|0530020", utilizaMais},
 };

@@ -1,7 +1,6 @@
 #include "irrf.h"
 
-#include "entry/condicoes.h"
-#include "entry/selic.h"
+#include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
 
 namespace {
@@ -13,17 +12,6 @@ const QString demonstrativo = u"IRRF_DEMONSTRATIVO_JUROS_COOPERATIVAS"_s;
 
 bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 bool cooperativas() { return gDeclaracao.Co_Tipo_Credito == "05"; }
-// After a split the company has a share of the credit.
-bool daCisao(const Row &row) { return Um<"Co_Evento_Sucedida", "01 05">(row); }
-Money referencia(const Row &row) { return row.money(daCisao(row) ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
-template <bool cisao> bool acimaDaReferencia(const Row &row)
-{
-    return daCisao(row) == cisao && referencia(row) < row.money("Va_Credito");
-}
-bool nadaUtilizado(const Row &row)
-{
-    return referencia(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row);
-}
 bool retidoMenos(const Row &row)
 {
     return !row.flag("In_Outra_KElta") && !row.flag("In_ProcAdm_Anterior")
@@ -33,9 +21,9 @@ bool retidoMenos(const Row &row)
 constexpr Regra credito[] = {
     {"0410010|0430010", Zerado<"Va_Credito_Inicial">},
     {"0410020|0430020", Zerado<"Va_Credito">},
-    {"0410023|0430023", acimaDaReferencia<true>},
-    {"0410025|0430025", acimaDaReferencia<false>},
-    {"0410040|0430040", nadaUtilizado},
+    {"0410023|0430023", AcimaDaCota<"Va_Credito_Inicial">},
+    {"0410025|0430025", AcimaDoInicial<"Va_Credito_Inicial">},
+    {"0410040|0430040", InteiroMasUsado<"Va_Credito_Inicial">},
     {"0410015|0430015", retidoMenos},
 };
 
@@ -52,13 +40,12 @@ bool acimaDoCredito(const Row &row)
 bool selicMaior(const Row &row)
 {
     return cooperativas() && compensacao() && !gDeclaracao.acaoJudicial()
-        && gCredito.IRRF.In_Ano_Apuracao.numero() > 1997 && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
+        && gCredito.IRRF.In_Ano_Apuracao.numero() > 1997 && SelicAcimaDaCalculada(row);
 }
-QStringList selicCalculada(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
 constexpr Regra uso[] = {
     {"0410050", acimaDoAtualizado, "", Prossegue},
     {"0430030", acimaDoCredito, "", Prossegue},
-    {"0250090", selicMaior, "", Prossegue, selicCalculada},
+    {"0250090", selicMaior, "", Prossegue, SelicCalculada},
 };
 
 // ---- Statement ----

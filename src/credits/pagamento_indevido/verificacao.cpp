@@ -1,7 +1,6 @@
 #include "pagamento_indevido.h"
 
-#include "entry/condicoes.h"
-#include "entry/selic.h"
+#include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/identificadores.h"
@@ -49,26 +48,17 @@ constexpr Regra limites[] = {
     {"0250015", personPaidLess, "", MessageBox::Error, initialAndPaid},
 };
 
-// After a split the company has a share of the credit.
-bool ofSplit(const Row &row) { return company() && Um<"Co_Evento_Sucedida", "01 05">(row); }
-Money reference(const Row &row) { return row.money(ofSplit(row) ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
-bool aboveShare(const Row &row) { return ofSplit(row) && reference(row) < row.money("Va_Credito"); }
-bool aboveInitial(const Row &row) { return !ofSplit(row) && reference(row) < row.money("Va_Credito"); }
 QStringList creditAndReference(const Row &row)
 {
-    return {row.money("Va_Credito").toString(), reference(row).toString()};
-}
-bool usedNothing(const Row &row)
-{
-    return reference(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row);
+    return {row.money("Va_Credito").toString(), ReferenciaDoCredito<"Va_Credito_Inicial">(row).toString()};
 }
 constexpr Regra valores[] = {
     {"0250005", Zerado<"Va_Credito_Inicial">},
     {"0250007", companyPaidLess, "", Prossegue, initialAndPaid},
     {"0250020", Zerado<"Va_Credito">},
-    {"0250010", aboveShare, "", MessageBox::Error, creditAndReference},
-    {"0250025", aboveInitial, "", MessageBox::Error, creditAndReference},
-    {"0250040", usedNothing},
+    {"0250010", AcimaDaCota<"Va_Credito_Inicial">, "", MessageBox::Error, creditAndReference},
+    {"0250025", AcimaDoInicial<"Va_Credito_Inicial">, "", MessageBox::Error, creditAndReference},
+    {"0250040", InteiroMasUsado<"Va_Credito_Inicial">},
 };
 
 // The Selic rate counts for payments since 1998.
@@ -90,9 +80,8 @@ bool noRate(const Row &row)
 bool rateTooHigh(const Row &row)
 {
     return declaration() && ownPayments() && paidSince1998()
-        && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
+        && SelicAcimaDaCalculada(row);
 }
-QStringList computedRate(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
 
 bool ofProcess()
 {
@@ -102,7 +91,7 @@ constexpr Regra compensacao[] = {
     {"0250035", usesMore, "", Prossegue, usedAndUpdated},
     {"0250030", noRate, "", Prossegue},
     {"0250080", Se<ofProcess>, "", Prossegue},
-    {"0250090", rateTooHigh, "", Prossegue, computedRate},
+    {"0250090", rateTooHigh, "", Prossegue, SelicCalculada},
 };
 
 bool paidAfterDocument(const Row &row)

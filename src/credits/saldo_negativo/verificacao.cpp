@@ -1,7 +1,6 @@
 #include "saldo_negativo.h"
 
-#include "entry/condicoes.h"
-#include "entry/selic.h"
+#include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "verification/pendencias.h"
@@ -43,17 +42,6 @@ bool parcelasAbaixoDoSaldo(const Row &row)
     return !row.flag("In_Outra_KElta") && !row.flag("In_ProcAdm_Anterior")
         && parcelas(row) < row.money("Va_Saldo_Negativo");
 }
-// After a split the company has a share of the credit.
-bool daCisao(const Row &row) { return Um<"Co_Evento_Sucedida", "01 05">(row); }
-Money referencia(const Row &row) { return row.money(daCisao(row) ? "Va_Credito_Sucedida" : "Va_Saldo_Negativo"); }
-template <bool cisao> bool acimaDaReferencia(const Row &row)
-{
-    return daCisao(row) == cisao && referencia(row) < row.money("Va_Credito");
-}
-bool nadaUtilizado(const Row &row)
-{
-    return referencia(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row);
-}
 bool utilizaMais(const Row &row)
 {
     return compensacao() && !Zerado<"Va_Selic_Acumulada">(row)
@@ -64,21 +52,20 @@ constexpr Regra valores[] = {
     {"0270005|0340005", Zerado<"Va_Saldo_Negativo">},
     {"0270007|0340007", parcelasAbaixoDoSaldo},
     {"0270017|0340017", Zerado<"Va_Credito">},
-    {"0270015|0340015", acimaDaReferencia<true>, "", Prossegue},
-    {"0270020|0340020", acimaDaReferencia<false>, "", Prossegue},
-    {"0270040|0340040", nadaUtilizado, "", Prossegue},
+    {"0270015|0340015", AcimaDaCota<"Va_Saldo_Negativo">, "", Prossegue},
+    {"0270020|0340020", AcimaDoInicial<"Va_Saldo_Negativo">, "", Prossegue},
+    {"0270040|0340040", InteiroMasUsado<"Va_Saldo_Negativo">, "", Prossegue},
     {"0270030|0340030", utilizaMais},
     {"0270025|0340025", semSelic},
 };
 
 bool selicMaior(const Row &row)
 {
-    return !gDeclaracao.acaoJudicial() && depoisDe1997() && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
+    return !gDeclaracao.acaoJudicial() && depoisDe1997() && SelicAcimaDaCalculada(row);
 }
-QStringList selicCalculada(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
 constexpr Regra credito[] = {
     {"0270050|0340050", Nao<Zerado<"Va_Credito">>, "", Prossegue},
-    {"0250090", selicMaior, "", Prossegue, selicCalculada},
+    {"0250090", selicMaior, "", Prossegue, SelicCalculada},
 };
 
 // Tax paid abroad counts in the last quarter; for CSLL since 10/1999.
