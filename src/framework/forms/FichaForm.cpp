@@ -141,7 +141,6 @@ void FichaForm::montaTabela(const Painel &painel, QWidget *caixa, DataControl &d
         Field *made = cria(field, dados);
         made->editor()->setAccessibleName(text + u' ' + painel.colunas[column]);
         table->addWidget(made, row, column, Qt::AlignRight);
-        made->setMinimumWidth(fontMetrics().horizontalAdvance(u'0') * 13 + 16);     // "99.999.999,99"
     }
     table->setColumnStretch(0, 1);
     if (columns == 1)
