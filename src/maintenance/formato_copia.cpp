@@ -111,15 +111,13 @@ QStringList ListaTabelasFichas()
 
 QStringList ListaTabelasCopia(int versao)
 {
-    if (versao >= 680)
-        return ListaTabelasFichas();
     QStringList lista;
     for (const char *tabela : tabelas)
         lista.append(QString::fromLatin1(tabela));
     if (versao == 670) {
         lista.move(82, 80);
         lista.move(83, 82);
-    } else {    // the single export declaration came with 6.7
+    } else if (versao < 670) {      // the single export declaration came with 6.7
         lista.removeIf([](const QString &tabela) { return tabela.endsWith(u"_DUE") || tabela.endsWith(u"_DUECE"); });
     }
     return lista;

@@ -27,8 +27,8 @@ int VersaoCopia(const QString &versao);
 
 // The tables of a backup: the number of a line is a place in this list, counted from 1. After the last one comes
 // TRIBUTO, for the revenue codes that the user has added.
-QStringList ListaTabelasFichas();
-QStringList ListaTabelasCopia(int versao);
+QStringList ListaTabelasFichas();               // of the dictionary, as files are written
+QStringList ListaTabelasCopia(int versao);      // as the files of a version were written
 
 int LarguraCopia(const Column &coluna);
 // Adds a row, and the end of its line.

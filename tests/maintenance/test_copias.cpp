@@ -209,7 +209,9 @@ private slots:
         QVERIFY(Grava_Copia_Seguranca(id, arquivo()));
         const QByteArrayList linhas = linhasDoArquivo(arquivo());
         const auto antes = Retrato::documento(id);
+        // With other tables, or in another order, the files need a version of their own.
         const QStringList tabelas = ListaTabelasFichas();
+        QCOMPARE(tabelas, ListaTabelasCopia(690));
         for (int versao = 600; versao <= 690; versao += 10) {
             const QStringList antigas = ListaTabelasCopia(versao);
             QCOMPARE(antigas.size(), versao < 670 ? 93 : 95);
