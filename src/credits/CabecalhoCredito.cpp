@@ -72,6 +72,10 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
         monta(identificacao(tipo.origem));
     monta(tipo.valores);
     m_conteudo->addStretch();
+    for (const auto &[field, reaction] : tipo.aoDigitar)
+        aoDigitar(QString::fromLatin1(field), [this, reaction = reaction] { reaction(*this); });
+    if (tipo.mostra)
+        tipo.mostra(*this);
 }
 
 void CabecalhoCredito::armazena()
@@ -114,28 +118,36 @@ static void calculaCreditoOriginal(const CreditoOriginal &credito)
                                row.money(credito.colunaDebitos));
 }
 
-TipoCabecalho CabecalhoCreditoOriginal(const CreditoOriginal &credito, const std::vector<Painel> &origem)
+static Campo calculado(const char *nome, const char *coluna, const char *rotulo)
 {
-    Painel amounts{credito.painel, "Valores do Crédito", {{credito.campo, Valor, credito.coluna, credito.rotulo}}};
-    const auto computed = [](const char *name, const char *column, const char *label) {
-        return Campo{name, Valor, column, label}.fechado();
-    };
-    if (CreditoDaSucessora())
-        amounts.campos.push_back(computed("TDBNVa_Credito_Sucedida", "Va_Credito_Sucedida",
-                                          "Valor Original do Crédito da Sucessora"));
-    amounts.campos.push_back({"TDBNVa_Credito", Valor, "Va_Credito", "Crédito Original na Data da Transmissão"});
-    std::vector<Painel> values = {amounts};
+    return Campo{nome, Valor, coluna, rotulo}.fechado();
+}
+
+void MostraUtilizacao(std::vector<Painel> &valores, const CreditoOriginal &credito)
+{
     if (gDeclaracao.declaracaoCompensacao()) {
         const Campo rate{"TDBNVa_Selic_Acumulada", Valor, "Va_Selic_Acumulada", "Selic Acumulada", "2 %"};
-        values.front().campos.push_back((credito.selicCalculada ? rate.fechado() : rate).comLargura(12));
-        values.push_back({"Picture5", "Utilização na Compensação", {
-            computed("TDBNVa_Credito_Atualizado", "Va_Credito_Atualizado", "Crédito Atualizado"),
-            computed("TDBNVa_Total_Debitos_KELTA", credito.colunaDebitos, credito.rotuloDebitos),
-            computed("TDBNVa_Total_Credito_Orig_Utilizado", "Va_Total_Credito_Orig_Utilizado", credito.rotuloUtilizado),
-            computed("TDBNVa_Saldo_Credito_Original", "Va_Saldo_Credito_Original", "Saldo do Crédito Original")}});
+        valores.back().campos.push_back((credito.selicCalculada ? rate.fechado() : rate).comLargura(12));
+        valores.push_back({"Picture5", "Utilização na Compensação", {
+            calculado("TDBNVa_Credito_Atualizado", "Va_Credito_Atualizado", "Crédito Atualizado"),
+            calculado("TDBNVa_Total_Debitos_KELTA", credito.colunaDebitos, credito.rotuloDebitos),
+            calculado("TDBNVa_Total_Credito_Orig_Utilizado", "Va_Total_Credito_Orig_Utilizado",
+                      credito.rotuloUtilizado),
+            calculado("TDBNVa_Saldo_Credito_Original", "Va_Saldo_Credito_Original", "Saldo do Crédito Original")}});
     } else if (credito.temPedido) {
-        values.front().campos.push_back(computed("TDBNVa_Pedido_Restituicao", credito.colunaDebitos,
-                                                 "Valor do Pedido de Restituição"));
+        valores.back().campos.push_back(calculado("TDBNVa_Pedido_Restituicao", credito.colunaDebitos,
+                                                  credito.rotuloPedido));
     }
+}
+
+TipoCabecalho CabecalhoCreditoOriginal(const CreditoOriginal &credito, const std::vector<Painel> &origem)
+{
+    std::vector<Painel> values = {
+        {credito.painel, "Valores do Crédito", {{credito.campo, Valor, credito.coluna, credito.rotulo}}}};
+    if (CreditoDaSucessora())
+        values.front().campos.push_back(calculado("TDBNVa_Credito_Sucedida", "Va_Credito_Sucedida",
+                                                  "Valor Original do Crédito da Sucessora"));
+    values.front().campos.push_back({"TDBNVa_Credito", Valor, "Va_Credito", "Crédito Original na Data da Transmissão"});
+    MostraUtilizacao(values, credito);
     return {origem, values, [credito] { calculaCreditoOriginal(credito); }};
 }

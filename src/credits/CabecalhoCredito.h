@@ -1,14 +1,19 @@
 #pragma once
 #include "framework/forms/FichaForm.h"
 
+class CabecalhoCredito;
+
 // What makes one ficha of a single row different from another: the header of a credit, or a part of it.
 struct TipoCabecalho {
+    using Reacao = void (*)(CabecalhoCredito &);
     std::vector<Painel> origem = {};        // what the new-document dialog stored of the credit's origin
     std::vector<Painel> valores;            // its amounts: typed, or closed where they are computed
     // Brings the computed columns of the stored row up to date. A MensagemDeRecusa takes the typed amount back.
     std::function<void()> calcula = [] {};
     bool identifica = true;                 // whether the credit is told above the amounts
     Recordset::Source linha = {};           // no table: the credit row of the document
+    Reacao mostra = nullptr;                // the form opens: fields that its row opens or closes
+    std::vector<std::pair<const char *, Reacao>> aoDigitar = {};    // the user has changed a field
 };
 
 // One row of a document that is there for good, mostly that of its credit: its origin to read, its amounts to type.
@@ -35,12 +40,15 @@ void CompletaCredito(const char *colunaInicial, const char *colunaPedido);
 // The header of a credit that is offset at its original value, updated by the Selic rate: an amount of its own, and
 // those that all such credits have.
 struct CreditoOriginal {
-    const char *painel;                     // name of the panel of amounts
-    const char *campo, *coluna, *rotulo;    // the first amount
-    bool selicCalculada;                    // whether the program knows the rate of a compensation; else it is typed
+    const char *painel = "";                // name of the panel of amounts
+    const char *campo = "", *coluna = "", *rotulo = "";     // the first amount
+    bool selicCalculada = false;            // whether the program knows the rate of a compensation; else it is typed
     const char *rotuloUtilizado = "Total do Crédito Original Utilizado nesta KELTA";
     const char *rotuloDebitos = "Total dos débitos desta KELTA";
     const char *colunaDebitos = "Va_Pedido_ou_Utilizado";
     bool temPedido = true;                  // whether the same column holds the amount asked for in a refund
+    const char *rotuloPedido = "Valor do Pedido de Restituição";
 };
+// Adds what follows the amounts of such a credit: what is asked for or, in a compensation, its rate and its use.
+void MostraUtilizacao(std::vector<Painel> &valores, const CreditoOriginal &credito);
 TipoCabecalho CabecalhoCreditoOriginal(const CreditoOriginal &credito, const std::vector<Painel> &origem);

@@ -7,7 +7,6 @@
 #include "platform/forms/FocusGuard.h"
 
 #include <QHBoxLayout>
-#include <QLabel>
 #include <QPushButton>
 #include <QVBoxLayout>
 
@@ -20,12 +19,8 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
         m_lista.regras = RegrasDaFicha(gFicha);
     if (m_lista.reconstroi)
         m_lista.reconstroi();
-    for (const char *text : m_lista.avisos) {
-        auto *note = new QLabel(QString::fromUtf8(text), this);
-        note->setWordWrap(true);
-        note->setProperty("note", true);
-        m_conteudo->addWidget(note);
-    }
+    for (const char *text : m_lista.avisos)
+        monta({{.nome = "", .aviso = QString::fromUtf8(text)}});
     const QString table = RetornaTabelaFicha(gFicha);
     if (gBancoDados.table(table)->names.find("Co_Tipo_Credito") >= 0)
         m_lista.fixas[u"Co_Tipo_Credito"_s] = gDeclaracao.Co_Tipo_Credito.texto();

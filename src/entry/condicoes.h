@@ -45,6 +45,16 @@ inline bool VigenteDesde(const QString &data)
     return !gDeclaracao.retificadora() || !Anterior(gDeclaracao.dataRetificado(), data);
 }
 
+// Whether a payment is older than the five years before the document, or before the one that it rectifies.
+inline bool MaisDeCincoAnos(const QString &arrecadacao)
+{
+    const QString date = gDeclaracao.dataReferencia();
+    if (gDeclaracao.retificadora())
+        return ComparaPrazoAnos(date, arrecadacao, 5) == MaisQueOPrazo;
+    // Five years before 29 February it is the 28th.
+    return Anterior(arrecadacao, QDate::fromString(date, u"ddMMyyyy"_s).addYears(-5).toString(u"ddMMyyyy"_s));
+}
+
 // Whether an earlier declaration, or an earlier process of compensation, has used the credit of a header row.
 inline bool CreditoInformadoAnteriormente(const Row &credito)
 {

@@ -10,6 +10,7 @@
 
 // To add a ficha, give it a row in the tables of its family's folder in src/credits: its form, the rules of its rows,
 // its check, its printed page. A new family gets a line here.
+extern const FamiliaCredito Previdencia;
 extern const FamiliaCredito PagamentoIndevido, SaldoNegativo, CreditoIRRF, DeclaracaoImportacao, AcaoJudicial;
 extern const FamiliaCredito PisCofinsEFD;
 extern const std::span<const FichaImpressa> ImpressaoIdentificacao, ImpressaoDebitos;
@@ -17,6 +18,7 @@ extern const std::span<const FichaImpressa> ImpressaoIdentificacao, ImpressaoDeb
 namespace {
 
 const FamiliaCredito *const familias[] = {
+    &Previdencia,
     &PagamentoIndevido, &SaldoNegativo, &CreditoIRRF, &DeclaracaoImportacao, &AcaoJudicial,
     &PisCofinsEFD,
 };

@@ -112,16 +112,6 @@ QString creditAbovePayments()
     return Anterior(gDeclaracao.dataRetificado(), u"01022010"_s) ? u"0263180"_s : u"0263176"_s;
 }
 
-// Whether a payment is older than the five years before the document, or before the one that it rectifies.
-bool tooOld(const QString &arrecadacao)
-{
-    const QString date = gDeclaracao.dataReferencia();
-    if (gDeclaracao.retificadora())
-        return ComparaPrazoAnos(date, arrecadacao, 5) == MaisQueOPrazo;
-    // Five years before 29 February it is the 28th.
-    return Anterior(arrecadacao, QDate::fromString(date, u"ddMMyyyy"_s).addYears(-5).toString(u"ddMMyyyy"_s));
-}
-
 } // namespace
 
 void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
@@ -147,7 +137,7 @@ void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
     for (Query row = LinhasDaFicha(ficha); row.next(); ++rows) {
         revenues.insert(row.text("Co_Receita"));
         afterDocument += paidAfterDocument(row);
-        if (tooOld(row.text("Da_Arrecadacao")))
+        if (MaisDeCincoAnos(row.text("Da_Arrecadacao")))
             ++old;
         else
             inTime += row.money("Va_Total");

@@ -32,6 +32,19 @@ std::function<QString(const QVariant &)> pelaMascara(const QString &formato)
     };
 }
 
+// Controls are named after their kind and the column that they edit.
+const char *prefixo(TipoCampo tipo)
+{
+    switch (tipo) {
+    case Mascara: case Data: return "TDBM";
+    case Valor: return "TDBN";
+    case Combo: return "cbo";
+    case Marca: return "chk";
+    case Livre: case Correio: case Escolha: break;
+    }
+    return "TDBT";
+}
+
 QList<Opcao> opcoesDoCampo(const Campo &campo)
 {
     if (campo.opcoes)
@@ -62,11 +75,17 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     m_conteudo->addWidget(m_titulo);
     // A row that is there for good is stored field by field. When that fails the message takes the focus too.
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *left) {
-        if (m_estado != Grade || m_armazenando || !left || !isAncestorOf(left))
-            return;
-        const QScopedValueRollback storing(m_armazenando, true);
-        Executa([this] { armazena(); });
+        if (left && isAncestorOf(left))
+            campoDeixado();
     });
+}
+
+void FichaForm::campoDeixado()
+{
+    if (m_estado != Grade || m_armazenando)
+        return;
+    const QScopedValueRollback storing(m_armazenando, true);
+    Executa([this] { armazena(); });
 }
 
 FichaForm::~FichaForm()
@@ -96,6 +115,14 @@ void FichaForm::mostraTitulo(const QString &complemento)
 void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
 {
     for (const Painel &painel : paineis) {
+        if (!painel.aviso.isEmpty()) {
+            auto *note = new QLabel(painel.aviso, this);
+            note->setObjectName(QString::fromLatin1(painel.nome));
+            note->setWordWrap(true);
+            note->setProperty("note", true);
+            m_conteudo->addWidget(note);
+            continue;
+        }
         const QString title = QString::fromUtf8(painel.titulo);
         QWidget *box = !title.isEmpty() ? new QGroupBox(title, this) : new QWidget(this);
         box->setObjectName(QString::fromLatin1(painel.nome));
@@ -207,7 +234,8 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
         break;
     }
     }
-    field->setObjectName(QString::fromLatin1(campo.nome));
+    field->setObjectName(*campo.nome ? QString::fromLatin1(campo.nome)
+                                     : QLatin1String(prefixo(campo.tipo)) + QLatin1String(campo.coluna));
     field->setToolTip(QString::fromUtf8(campo.dica));
     if (width)
         field->setEditorWidth(width);
@@ -326,6 +354,9 @@ bool FichaForm::focusNextPrevChild(bool next)
     if (!to)
         return QWidget::focusNextPrevChild(next);
     to->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    // The only open field is left for itself.
+    if (to == from)
+        campoDeixado();
     return true;
 }
 

@@ -37,7 +37,7 @@ QString MascaraCnpjEstabelecimento(const QString &raiz);
 
 // One control of a form: {name, kind, column, label, format, source, condition} and what else sets it apart.
 struct Campo {
-    const char *nome;           // objectName
+    const char *nome = "";      // objectName; empty: by kind and column, as in "TDBNVa_Credito"
     TipoCampo tipo = Mascara;
     const char *coluna = "";    // empty: not bound
     const char *rotulo = "";
@@ -77,6 +77,7 @@ struct Painel {
     // Headings of a table of fields, the first above the headings of its rows: each row begins with the label of its
     // first field.
     QStringList colunas = {};
+    QString aviso = {};         // a note, which stands in place of fields
 
     // Its fields are only for reading.
     void fecha()
@@ -154,6 +155,7 @@ protected:
     QVBoxLayout *m_conteudo;
 
 private:
+    void campoDeixado();
     Field *cria(const Campo &campo, DataControl &dados);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
     bool confere(Field &field, Critica critica);

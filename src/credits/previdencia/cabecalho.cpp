@@ -1,0 +1,147 @@
+#include "entry/condicoes.h"
+#include "entry/selic.h"
+#include "previdencia.h"
+#include "verification/pendencias.h"
+
+namespace {
+
+// Who holds the credit: an establishment, a worker, or an employer without a CNPJ
+Campo detentor()
+{
+    const Campo field{.coluna = "Nu_CNPJ_CEI_Det_Cred", .rotulo = "CNPJ do Estabelecimento Detentor do Crédito",
+                      .formato = MascaraCNPJ};
+    if (gDeclaracao.pessoaJuridica())
+        return field;
+    const bool worker = gDeclaracao.Co_Tipo_Contribuinte == "02";
+    return {.coluna = field.coluna,
+            .rotulo = worker ? "Número de Identificação do Trabalhador" : "Matrícula CEI do Detentor do Crédito",
+            .formato = worker ? MascaraNIT : MascaraCEI};
+}
+
+Campo valor(const Quantia &quantia, bool digitado)
+{
+    const Campo field{.tipo = Valor, .coluna = quantia.coluna, .rotulo = quantia.rotulo};
+    return digitado ? field : field.fechado();
+}
+
+// ---- Verification ----
+
+Money inicial(const Row &row) { return row.money(CreditoAberto().inicial.coluna); }
+Money daSucessora(const Row &row) { return row.money(CreditoAberto().daSucessora.coluna); }
+// After a split the credit is measured by the company's share of it.
+Money referencia(const Row &row) { return CreditoDaSucessora() ? daSucessora(row) : inicial(row); }
+bool cisao(const Row &) { return CreditoDaSucessora(); }
+bool semInicial(const Row &row) { return inicial(row).isZero(); }
+bool maisQueAParte(const Row &row)
+{
+    const Money share = inicial(row).percent(row.money("Va_Percentual_Sucedida")).rounded();
+    return CreditoDaSucessora() && share < daSucessora(row);
+}
+bool maisQueReferencia(const Row &row) { return referencia(row) < row.money("Va_Credito"); }
+bool nadaUsado(const Row &row)
+{
+    return referencia(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row);
+}
+constexpr Regra semValor[] = {
+    {"1050030|1110030|1150330", semInicial},
+    {"1050040|1110040|1150340", Zerado<"Va_Credito">},
+};
+constexpr Regra informado[] = {
+    {"1050050|1110050|1150350", maisQueAParte},
+    {"1050060|1110060|1150360", Todas<cisao, maisQueReferencia>},
+    {"1050070|1110070|1150370", Todas<cisao, nadaUsado>},
+    {"1050080|1110080|1150380", maisQueReferencia},
+    {"1050070|1110090|1150390", nadaUsado},
+};
+
+// The rate of contributions is typed, as is that of a credit of a process.
+bool semSelic(const Row &row)
+{
+    const bool typed = &CreditoAberto() == &Contribuicao || row.flag("In_ProcAdm_Anterior");
+    return typed && Zerado<"Va_Selic_Acumulada">(row);
+}
+// It can be compared with the one of a single payment.
+bool selicMaior(const Row &row)
+{
+    return &CreditoAberto() == &Contribuicao && !InformadoAntes()
+        && gBancoDados.value(u"SELECT count(*) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?"_s,
+                             {gDeclaracao.Id_Declaracao}) == 1
+        && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
+}
+QStringList selicCalculada(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
+bool usaMais(const Row &row)
+{
+    return row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money(CreditoAberto().pedido.coluna);
+}
+constexpr Regra utilizacao[] = {
+    {"1050090|1110100|1150400", semSelic, "", Prossegue},
+    {"0250090", selicMaior, "", Prossegue, selicCalculada},
+    {"1050100|1110110|1150410", usaMais},
+};
+
+} // namespace
+
+void VerificaCreditoInformadoAntes(const QString &ficha, const Row &credito)
+{
+    if (!GravaFalhas(semValor, credito, {.ficha = ficha}))
+        GravaFalhas(informado, credito, {.ficha = ficha});
+}
+
+void VerificaUtilizacao(const QString &ficha, const Row &credito)
+{
+    if (gDeclaracao.declaracaoCompensacao())
+        GravaFalhas(utilizacao, credito, {.ficha = ficha});
+}
+
+Campo MesCompetencia(const char *coluna)
+{
+    return {.tipo = Combo, .coluna = coluna, .rotulo = "Mês da Competência", .fonte = "CB_MESCOMPETENCIA"};
+}
+Campo AnoCompetencia(const char *coluna)
+{
+    return {.tipo = Combo, .coluna = coluna, .rotulo = "Ano da Competência", .fonte = "CB_ANO"};
+}
+
+std::vector<Painel> OrigemDoCredito()
+{
+    // A process holds all this already.
+    if (gCredito.In_ProcAdm_Anterior == "1")
+        return {};
+    Painel origin{"Picture2", "", {MesCompetencia(), AnoCompetencia(), detentor()}};
+    if (gCredito.Previdenciario.In_Rec_Efetuado_Matricula_CEI == "1") {
+        origin.campos.push_back({.tipo = Marca, .coluna = "In_Rec_Efetuado_Matricula_CEI",
+                                 .rotulo = "Recolhimento Efetuado em Matrícula CEI"});
+        origin.campos.push_back({.coluna = "Nu_Matricula_CEI", .rotulo = "Matrícula CEI", .formato = MascaraCEI});
+    }
+    return {origin};
+}
+
+std::vector<Painel> ValoresDaEmpresa(const char *painel)
+{
+    const CreditoDeCompetencia &credit = CreditoAberto();
+    const bool typed = InformadoAntes();
+    std::vector<Painel> values{{painel, "Valores do Crédito"}};
+    std::vector<Campo> &fields = values.front().campos;
+    if (typed) {
+        fields.push_back(valor(credit.inicial, true));
+    } else {
+        if (&credit == &Contribuicao)
+            fields = {valor({"Va_Orig_Cred_Inicial", "Valor Original do Crédito Inicial"}, true),
+                      valor({"Va_Orig_Cred_Utilizado_Comp", "Valor Original do Crédito Utilizado em Compensações"},
+                            false)};
+        fields.push_back(valor(credit.disponivel, false));
+    }
+    if (CreditoDaSucessora()) {
+        fields.push_back(valor({credit.daSucessora.coluna, typed ? SucessoraAposUso : credit.daSucessora.rotulo},
+                               typed));
+        if (!typed)
+            fields.push_back(valor(credit.compensadoNaSucessora, false));
+    }
+    fields.push_back(valor({"Va_Credito", "Crédito Original na Data da Transmissão"}, typed));
+    MostraUtilizacao(values, {
+        .selicCalculada = &credit != &Contribuicao && gCredito.In_ProcAdm_Anterior != "1",
+        .rotuloUtilizado = "Total do Crédito Original Utilizado neste Documento",
+        .rotuloDebitos = "Total dos débitos deste Documento",
+        .colunaDebitos = credit.pedido.coluna, .rotuloPedido = credit.pedido.rotulo});
+    return values;
+}

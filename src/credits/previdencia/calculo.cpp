@@ -1,0 +1,109 @@
+#include "entry/selic.h"
+#include "previdencia.h"
+
+const CreditoDeCompetencia &CreditoAberto()
+{
+    for (const CreditoDeCompetencia *credit : {&Reembolso, &Retencao})
+        if (gDeclaracao.Co_Tipo_Credito == credit->tipo)
+            return *credit;
+    return Contribuicao;
+}
+
+TipoCreditoCompetencia CompetenciaDoCredito()
+{
+    if (&CreditoAberto() == &Reembolso)
+        return gCredito.Reembolso;
+    if (&CreditoAberto() == &Retencao)
+        return gCredito.Retencao;
+    const TipoCreditoPrevidenciario &credit = gCredito.Previdenciario;
+    return {credit.Nu_CNPJ_CEI_Det_Cred, credit.In_Mes_Competencia, credit.In_Ano_Competencia};
+}
+
+QString IdentificadorDoCredito()
+{
+    if (gCredito.Previdenciario.In_Rec_Efetuado_Matricula_CEI == "1")
+        return gCredito.Previdenciario.Nu_Matricula_CEI;
+    return CompetenciaDoCredito().Nu_CNPJ_CEI_Det_Cred;
+}
+
+QString CategoriaDoSegurado()
+{
+    return RetornaCampo(u"INF_CRED_CONTRIBUICAO_PREVIDENCIARIA"_s, u"Co_Categoria_Segurado"_s, u"Id_Declaracao = ?"_s,
+                        {gDeclaracao.Id_Declaracao});
+}
+
+bool InformadoAntes()
+{
+    return gDeclaracao.pessoaJuridica() && (gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1");
+}
+
+namespace {
+
+// What was offset before: in all, or by the succeeded company or its successor.
+Money compensado(const QVariant &naSucessora = {})
+{
+    return SomaCampoTabela(QString::fromLatin1(CreditoAberto().compensacoes), u"Va_Credito_Original_Compensado"_s,
+                           u"Id_Declaracao = ? AND In_Compensacao_Sucessora = ifnull(?, In_Compensacao_Sucessora)"_s,
+                           {gDeclaracao.Id_Declaracao, naSucessora});
+}
+
+// The credit row while its amounts are computed
+struct Calculo {
+    const CreditoDeCompetencia &credito = CreditoAberto();
+    Recordset linha{{RetornaTabelaCredito(), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}, {}}};
+    bool cabe = true;
+
+    void poe(const char *coluna, Money valor)
+    {
+        const bool fits = valor >= -Money::fromCents(9'999'999'999'999) && valor <= MaxMoney;
+        linha.setValue(coluna, fits ? valor.rounded() : Money());
+        cabe &= fits;
+    }
+    void disponivel()
+    {
+        const Money byPredecessor = CreditoDaSucessora() ? compensado(0) : compensado();
+        poe("Va_Orig_Cred_Utilizado_Comp", byPredecessor);
+        const Money left = linha.money("Va_Orig_Cred_Inicial") - byPredecessor;
+        poe(gDeclaracao.pessoaJuridica() ? credito.disponivel.coluna : credito.pedido.coluna, left);
+    }
+    void daEmpresa()
+    {
+        Money amount = linha.money(credito.disponivel.coluna);
+        if (CreditoDaSucessora()) {
+            poe("Va_Total_Cred_Orig_Comp_Sucedida", compensado(0));
+            poe("Va_Total_Cred_Orig_Comp_Sucessora", compensado(1));
+            poe(credito.compensadoNaSucessora.coluna, linha.money("Va_Total_Cred_Orig_Comp_Sucessora"));
+            poe(credito.daSucessora.coluna, amount.percent(linha.money("Va_Percentual_Sucedida")));
+            amount = linha.money(credito.daSucessora.coluna) - linha.money(credito.compensadoNaSucessora.coluna);
+        }
+        poe("Va_Credito", amount);
+    }
+};
+
+} // namespace
+
+bool CalculaCreditoDeCompetencia()
+{
+    Calculo c;
+    // A person without a registration of employer types what he asks for.
+    if (c.linha.isEmpty() || gDeclaracao.Co_Tipo_Contribuinte == "02")
+        return true;
+    Transaction transaction;
+    c.linha.edit();
+    if (!InformadoAntes())
+        c.disponivel();
+    if (gDeclaracao.pessoaJuridica()) {
+        if (!InformadoAntes())
+            c.daEmpresa();
+        if (!gDeclaracao.declaracaoCompensacao())
+            c.poe(c.credito.pedido.coluna, c.linha.money("Va_Credito"));
+    }
+    c.linha.update();
+    if (gDeclaracao.declaracaoCompensacao()) {
+        const Money credit = c.linha.money("Va_Credito"), rate = c.linha.money("Va_Selic_Acumulada");
+        GravaCreditoAtualizado(credit, rate, c.linha.money(c.credito.pedido.coluna));
+        c.cabe &= credit.plusPercent(rate) <= MaxMoney;
+    }
+    transaction.commit();
+    return c.cabe;
+}

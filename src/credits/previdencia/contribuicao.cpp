@@ -1,0 +1,266 @@
+#include "debits/credito_utilizado.h"
+#include "entry/condicoes.h"
+#include "framework/mensagens.h"
+#include "previdencia.h"
+#include "regras_comuns.h"
+#include "verification/pendencias.h"
+
+// The header of contributions paid unduly (115). A company has a credit, a person asks for an amount.
+
+namespace {
+
+bool temGPS() { return ExisteRegistro(u"CONTRIB_PREV_GPS"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}); }
+
+QString valorDe(const CabecalhoCredito &form, const char *coluna) { return form.dados().rows().text(coluna); }
+
+// Empties a field that does not apply and closes it.
+void abre(CabecalhoCredito &form, const char *coluna, bool aplica, const QString &vazio = {})
+{
+    if (!aplica && valorDe(form, coluna) != vazio)
+        form.poe(coluna, vazio);
+    form.campo(QString::fromLatin1(coluna)).setEditable(aplica);
+}
+
+void mudaJustificativa(CabecalhoCredito &form)
+{
+    abre(form, "Nu_Beneficio_Segurado", valorDe(form, "Co_Justificativa_Pedido") == u"02");
+    abre(form, "No_Esp_Pedido_Demais_Situacoes", valorDe(form, "Co_Justificativa_Pedido") == u"08");
+}
+void mudaEmpregador(CabecalhoCredito &form)
+{
+    abre(form, "Nu_CPF_Empregado", valorDe(form, "In_Empregador_Domestico") == u"1");
+}
+
+// What the category allows
+void mostraCategoria(CabecalhoCredito &form)
+{
+    const QString category = valorDe(form, "Co_Categoria_Segurado");
+    const char *reasons = Contem("01 05", category) ? "00 01 02 04 05 08" : category == u"02" ? "00 01 02 03 04 05 08"
+        : category == u"04" ? "00 01 02 03 05 08" : "00 01 02 03 04 05 08";
+    form.oferece(u"Co_Justificativa_Pedido"_s, OpcoesCombo(u"CB_JUSTIFICATIVA_PEDIDO"_s,
+                 u"instr(?, Co_Justificativa_Pedido)"_s, {QString::fromLatin1(reasons)}));
+    form.campo(u"Co_Justificativa_Pedido"_s).setEditable(!SoZeros(category) && !category.isEmpty());
+    abre(form, "In_Empregador_Domestico", category == u"02", u"2"_s);
+    form.painel(u"lbl1150010"_s).setVisible(!Contem("00 03", category));
+    mudaJustificativa(form);
+    mudaEmpregador(form);
+}
+
+void mudaCategoria(CabecalhoCredito &form)
+{
+    if (SemGPS(valorDe(form, "Co_Categoria_Segurado")) && temGPS()) {
+        form.poe("Co_Categoria_Segurado", CategoriaDoSegurado());
+        MostraMensagem(u"1150030"_s, MessageBox::Information);
+        return;
+    }
+    form.poe("Co_Justificativa_Pedido", u"00"_s);
+    mostraCategoria(form);
+}
+
+Falha beneficioErrado(const Field &campo, const FichaForm &)
+{
+    return {.codigo = ValidaNumeroBeneficio(campo.value().toString()) ? QString() : u"1150020"_s};
+}
+Falha empregadoErrado(const Field &campo, const FichaForm &)
+{
+    const QString number = campo.value().toString();
+    return {.codigo = !ValidaCPF(number) ? u"1150025"_s : number == gDeclaracao.Nu_CPF_CNPJ ? u"1150300"_s : QString()};
+}
+
+const Painel contato{"fraContato", "Informações do Requerente para contato", {
+    {.coluna = "Nu_DDD_Requerente", .rotulo = "DDD", .formato = "999"},
+    {.coluna = "Nu_Telefone_Requerente", .rotulo = "Telefone", .formato = "999999999"}}};
+
+std::vector<Painel> valoresDaPessoa()
+{
+    return {
+        {.nome = "lbl1150010", .aviso = TextoMensagem(u"1150010"_s)},
+        {"PicCPIM_PF", "Pedido", {
+            Campo{.tipo = Combo, .coluna = "Co_Categoria_Segurado", .rotulo = "Categoria do Segurado",
+                  .fonte = "CB_CATEGORIA_SEGURADO"},
+            Campo{.tipo = Combo, .coluna = "Co_Justificativa_Pedido", .rotulo = "Justificativa do Pedido",
+                  .fonte = "CB_JUSTIFICATIVA_PEDIDO"},
+            Campo{.coluna = "Nu_Beneficio_Segurado", .rotulo = "Número do Benefício", .formato = "999\\.999\\.999\\-9"}
+                .conferido(beneficioErrado),
+            Campo{.tipo = Livre, .coluna = "No_Esp_Pedido_Demais_Situacoes",
+                  .rotulo = "Especificação da Justificativa do Pedido \"Demais Situações\""},
+            Campo{.tipo = Combo, .coluna = "In_Empregador_Domestico",
+                  .rotulo = "O Requerente é o empregador doméstico?", .fonte = "CB_EMPREGADOR_DOMESTICO"},
+            Campo{.coluna = "Nu_CPF_Empregado", .rotulo = "CPF do Empregado", .formato = MascaraCPF}
+                .conferido(empregadoErrado),
+            Campo{.tipo = Valor, .coluna = "Va_Pedido_Restituicao_PF", .rotulo = "Valor do Pedido de Restituição"}}},
+        contato};
+}
+
+std::vector<Painel> valoresComCEI()
+{
+    return {{"PicCPIM_PFE", "Valores do Crédito", {
+                {.tipo = Valor, .coluna = "Va_Orig_Cred_Inicial", .rotulo = "Valor Original do Crédito Inicial"},
+                Campo{.tipo = Valor, .coluna = "Va_Orig_Cred_Utilizado_Comp",
+                      .rotulo = "Valor Original do Crédito Utilizado em Compensações"}.fechado(),
+                Campo{.tipo = Valor, .coluna = "Va_Pedido_ou_Utilizado_PJ",
+                      .rotulo = "Valor do Pedido de Restituição"}.fechado()}},
+            contato};
+}
+
+// ---- Verification ----
+
+// Contributions of the document, those of the slips and those that were withheld, since a day
+Money recolhido(const QString &desde = {})
+{
+    return SomaCampoTabela(u"CONTRIB_PREV_GPS"_s, u"Va_Total_GPS"_s, u"Id_Declaracao = ? AND Da_Arrecadacao_Inv >= ?"_s,
+                           {gDeclaracao.Id_Declaracao, desde});
+}
+Money descontado(const QString &desde = {})
+{
+    return SomaCampoTabela(u"CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS"_s, u"Va_Contribuicao_Descontada"_s,
+                           u"Id_Declaracao = ? AND substr(Da_Vencimento_Competencia, 5) || "
+                           "substr(Da_Vencimento_Competencia, 3, 2) || substr(Da_Vencimento_Competencia, 1, 2) >= ?"_s,
+                           {gDeclaracao.Id_Declaracao, desde});
+}
+// Of them, what can still be claimed
+Money CalculaCreditoOriginalContribPrev()
+{
+    const QString first = QString::number(InverteData(gDeclaracao.dataReferencia()).toInt() - 50000);
+    return recolhido(first) + (PedidoDePessoa() ? descontado(first) : Money());
+}
+
+bool semCategoria(const Row &row) { return SemCodigo<"Co_Categoria_Segurado">(row); }
+bool gpsDeOutraCategoria(const Row &row) { return SemGPS(row.text("Co_Categoria_Segurado")) && temGPS(); }
+bool empregadorNaoInformado(const Row &row)
+{
+    return row.text("Co_Categoria_Segurado") == u"02" && !Um<"In_Empregador_Domestico", "0 1">(row);
+}
+template <Coluna codigo> constexpr auto Justificativa = Um<"Co_Justificativa_Pedido", codigo>;
+bool beneficioInvalido(const Row &row) { return !ValidaNumeroBeneficio(row.text("Nu_Beneficio_Segurado")); }
+template <int menos, int mais> bool Tamanho(const Row &row)
+{
+    const qsizetype size = row.text("No_Esp_Pedido_Demais_Situacoes").size();
+    return size < menos || size > mais;
+}
+bool pedidoMaiorQueRecolhido(const Row &row)
+{
+    return row.money("Va_Pedido_Restituicao_PF") > recolhido() + descontado();
+}
+constexpr Regra pedido[] = {
+    {"1150030", gpsDeOutraCategoria},
+    {"1150010", Nao<Um<"Co_Categoria_Segurado", "03">>, "", Prossegue},
+    {"1150110", semCategoria},
+    {"1150260", empregadorNaoInformado},
+    {"1150120", SemCodigo<"Co_Justificativa_Pedido">},
+    {"1150130", Todas<Justificativa<"08">, Vazio<"No_Esp_Pedido_Demais_Situacoes">>},
+    {"1150140", Todas<Justificativa<"08">, Tamanho<3, 999>>},
+    {"1150145", Todas<Justificativa<"08">, Tamanho<0, 235>>},
+    {"1150150", Todas<Justificativa<"08">, NomeSoNumeros<"No_Esp_Pedido_Demais_Situacoes", SemBrancos>>},
+    {"1150180", Todas<Justificativa<"02">, Vazio<"Nu_Beneficio_Segurado">>, "", Prossegue},
+    {"1150020", Todas<Justificativa<"02">, beneficioInvalido>},
+    {"1150160", Zerado<"Va_Pedido_Restituicao_PF">},
+    {"1150170", pedidoMaiorQueRecolhido},
+};
+
+template <Coluna valor> bool ForaDoPrazo(const Row &row)
+{
+    return CalculaCreditoOriginalContribPrev() < row.money(valor.nome);
+}
+// Documents that rectify an older one are held to other rules.
+bool retifica(const Row &) { return gDeclaracao.retificadora(); }
+bool ate2010(const Row &) { return Anterior(gDeclaracao.dataRetificado(), u"01012011"_s); }
+bool depoisDe2010(const Row &) { return Posterior(gDeclaracao.dataRetificado(), u"01012011"_s); }
+constexpr auto pedidoForaDoPrazo = ForaDoPrazo<"Va_Pedido_Restituicao_PF">;
+constexpr auto creditoForaDoPrazo = ForaDoPrazo<"Va_Orig_Cred_Inicial">;
+constexpr Regra prazoDoPedido[] = {
+    {"1150270", Todas<Nao<retifica>, pedidoForaDoPrazo>},
+    {"1150290", Todas<retifica, depoisDe2010, pedidoForaDoPrazo>},
+    {"1150280", Todas<retifica, Nao<depoisDe2010>, pedidoForaDoPrazo>},
+};
+constexpr Regra prazoDoCredito[] = {
+    {"1150190", Todas<Nao<retifica>, creditoForaDoPrazo>},
+    {"1150200", Todas<retifica, ate2010, creditoForaDoPrazo>},
+    {"1150210", Todas<retifica, Nao<ate2010>, creditoForaDoPrazo>},
+};
+
+bool telefoneCurto(const Row &row)
+{
+    return !Vazio<"Nu_Telefone_Requerente">(row) && row.text("Nu_Telefone_Requerente").size() < 6;
+}
+constexpr Regra telefone[] = {
+    {"1150230", [](const Row &row) { return row.text("Nu_DDD_Requerente").size() == 1; }},
+    {"1150250", telefoneCurto},
+    {"1150220", Todas<Vazio<"Nu_DDD_Requerente">, Nao<Vazio<"Nu_Telefone_Requerente">>>},
+    {"1150240", Todas<Vazio<"Nu_Telefone_Requerente">, Nao<Vazio<"Nu_DDD_Requerente">>>},
+};
+
+bool semProcesso(const Row &row) { return !row.flag("In_ProcAdm_Anterior"); }
+bool cpfInvalido(const Row &row) { return !Vazio<"Nu_CPF_Empregado">(row) && !ValidaCPF(row.text("Nu_CPF_Empregado")); }
+bool cpfProprio(const Row &row) { return row.text("Nu_CPF_Empregado") == gDeclaracao.Nu_CPF_CNPJ; }
+constexpr Regra identificacao[] = {
+    {"0009030", Todas<semProcesso, SemCompetencia<"In_Ano_Competencia", "In_Mes_Competencia">>, "", Prossegue},
+    {"1150025", cpfInvalido},
+    {"1150300", cpfProprio},
+};
+
+// What the slips show and the compensations before leave of it
+bool cisao(const Row &) { return CreditoDaSucessora(); }
+bool recolhidoMenos(const Row &row) { return recolhido() < row.money("Va_Orig_Cred_Inicial"); }
+Money resto(const Row &row)
+{
+    return row.money(gDeclaracao.pessoaJuridica() ? "Va_Orig_Cred_Disp_Restituicao" : "Va_Pedido_ou_Utilizado_PJ");
+}
+bool nadaResta(const Row &row) { return !cisao(row) && resto(row).isZero(); }
+bool usadoDemais(const Row &row) { return resto(row) < Money() && (!cisao(row) || row.money("Va_Credito") < Money()); }
+bool sucessoraUsouDemais(const Row &row) { return cisao(row) && row.money("Va_Credito") < Money(); }
+constexpr Regra inicial[] = {
+    {"1150040", Zerado<"Va_Orig_Cred_Inicial">},
+    {"1150050", recolhidoMenos},
+};
+constexpr Regra restante[] = {
+    {"1150060", nadaResta},
+    {"1150055", Todas<cisao, Zerado<"Va_Credito">>},
+    {"1150100", usadoDemais},
+    {"1150090", sucessoraUsouDemais},
+    {"1150070", Zerado<"Va_Orig_Cred_Utilizado_Comp">, "", Prossegue},
+    {"1150080", Todas<cisao, Zerado<"Va_Orig_Cred_Utilizado_Comp_Sucessora">>, "", Prossegue},
+};
+
+} // namespace
+
+void Verifica_Ficha_Credito_Contribuicao_Previdenciaria(const QString &ficha)
+{
+    const Pendencia place{.ficha = ficha};
+    const bool withinLimits = CalculaCreditoDeCompetencia();
+    Query row = LinhasDaFicha(ficha);
+    if (!row.next())
+        return;
+    if (!withinLimits)
+        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
+    GravaFalhas(identificacao, row, place);
+    if (PedidoDePessoa()) {
+        GravaFalhas(pedido, row, place);
+        GravaFalhas(prazoDoPedido, row, place);
+    } else if (InformadoAntes()) {
+        VerificaCreditoInformadoAntes(ficha, row);
+    } else if (!GravaFalhas(inicial, row, place)) {
+        GravaFalhas(restante, row, place);
+        GravaFalhas(prazoDoCredito, row, place);
+    }
+    if (gDeclaracao.pessoaJuridica())
+        VerificaUtilizacao(ficha, row);
+    else
+        GravaFalhas(telefone, row, place);
+}
+
+TipoCabecalho CreditoContribuicaoPrevidenciaria()
+{
+    TipoCabecalho header = {
+        .origem = OrigemDoCredito(),
+        .valores = PedidoDePessoa() ? valoresDaPessoa() : gDeclaracao.pessoaJuridica() ? ValoresDaEmpresa("PicCPIM_PJ")
+                                                                               : valoresComCEI(),
+        .calcula = AtualizaCreditoUtilizado};
+    if (PedidoDePessoa()) {
+        header.mostra = mostraCategoria;
+        header.aoDigitar = {{"Co_Categoria_Segurado", mudaCategoria}, {"Co_Justificativa_Pedido", mudaJustificativa},
+                            {"In_Empregador_Domestico", mudaEmpregador}};
+    }
+    return header;
+}
+

@@ -1,0 +1,157 @@
+#include "framework/regras.h"
+#include "printing/consultas_impressao.h"
+#include "previdencia.h"
+
+namespace {
+
+constexpr auto emProcesso = Marcado<"In_ProcAdm_Anterior">, semProcesso = Nao<emProcesso>;
+constexpr auto emOutro = Marcado<"In_Outra_KElta">;
+constexpr auto deSucedida = Todas<PessoaJuridica, Marcado<"In_Credito_Sucedida">>;
+
+// Where the credit comes from and what was done with it before
+constexpr LinhaImpressa antecedentes[] = {
+    {"Informado em Processo Administrativo Anterior: ", "In_ProcAdm_Anterior"},
+    {"Número do Processo: ", "Nu_ProcAdm_Anterior", emProcesso},
+    ADireita("Natureza: ", {"Co_Natureza_Processo", RetornaNaturezaProcessoImpressao}),
+    {"Informado em Outro ZUN/KELTA: ", "In_Outra_KElta"},
+    {"N° do ZUN/KELTA Inicial: ", "Nu_KElta_Inicial", emOutro},
+    {"N° do Último ZUN/KELTA: ", "Nu_Ultima_KElta", emOutro},
+    {"Crédito de Sucedida: ", "In_Credito_Sucedida", PessoaJuridica},
+    {"CNPJ: ", "Nu_CNPJ_Sucedida", deSucedida},
+    ADireita("Situação Especial: ", {"Co_Evento_Sucedida", RetornaSituacaoImpressao}),
+    {"Data do Evento: ", "Da_Evento_Sucedida", deSucedida},
+    ADireita("Percentual: ", "Va_Percentual_Sucedida"),
+};
+
+template <Coluna ano, Coluna mes> QString Competencia(const Row &linha)
+{
+    return linha.text(mes.nome) + u'/' + linha.text(ano.nome);
+}
+constexpr auto competencia = Competencia<"In_Ano_Competencia", "In_Mes_Competencia">;
+
+// ---- Amounts of a company ----
+
+constexpr auto usado = Todas<PessoaJuridica, UsoAnterior>, naoUsado = Todas<PessoaJuridica, SemUsoAnterior>;
+constexpr auto pedido = Todas<PessoaJuridica, NaoCompensacao>;
+
+constexpr std::array<LinhaImpressa, 12> valores(const CreditoDeCompetencia &credito)
+{
+    const auto line = [](const Quantia &amount, CondicaoImpressa when) {
+        return LinhaImpressa{amount.rotulo, amount.coluna, when};
+    };
+    return {line(credito.inicial, usado),
+            {SucessoraAposUso, credito.daSucessora.coluna, Todas<usado, Cisao>},
+            line(credito.disponivel, naoUsado),
+            line(credito.daSucessora, Todas<naoUsado, Cisao>),
+            line(credito.compensadoNaSucessora, Todas<naoUsado, Cisao>),
+            {"Crédito Original na Data da Transmissão", "Va_Credito", PessoaJuridica},
+            line(credito.pedido, pedido),
+            {"Selic Acumulada", "Va_Selic_Acumulada", Compensacao},
+            {"Crédito Atualizado", "Va_Credito_Atualizado", Compensacao},
+            {"Total dos débitos deste Documento", credito.pedido.coluna, Compensacao},
+            {"Total do Crédito Original Utilizado neste Documento", "Va_Total_Credito_Orig_Utilizado", Compensacao},
+            {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", Compensacao}};
+}
+constexpr auto valoresContribuicao = valores(Contribuicao);
+
+// ---- Contributions paid unduly ----
+
+template <Coluna tipo> bool De(const Row &) { return gDeclaracao.Co_Tipo_Contribuinte == tipo.nome; }
+constexpr auto pessoa = De<"02">, comCEI = De<"03">;
+QString beneficio(const QString &numero)
+{
+    return numero.isEmpty() ? numero : FormataMascara(numero, u"@@@.@@@.@@@-@"_s);
+}
+constexpr auto empresaOuPessoa = Todas<semProcesso, Nao<comCEI>>;
+
+constexpr LinhaImpressa contribuicao[] = {
+    {"Situação Especial do Titular do Crédito: ", "In_Situacao_Especial_Titular", pessoa},
+    {"Evento: ", {"Co_Evento_Titular_Credito", RetornaSituacaoImpressao},
+     Todas<pessoa, Marcado<"In_Situacao_Especial_Titular">>},
+    {"Beneficiários Além do Contribuinte: ", "In_Outros_Beneficiarios", pessoa},
+    {"Data do Alvará Judicial: ", "Da_Alvara_Judicial", Todas<pessoa, Marcado<"In_Outros_Beneficiarios">>},
+    {"CNPJ do Estabelecimento Detentor do Crédito: ", "Nu_CNPJ_CEI_Det_Cred", Todas<PessoaJuridica, semProcesso>},
+    {"Número de Identificação do Trabalhador: ", {"Nu_CNPJ_CEI_Det_Cred", "@@@.@@@@@.@@-@"}, pessoa},
+    {"Matrícula CEI do Detentor do Crédito: ", "Nu_CNPJ_CEI_Det_Cred", comCEI},
+    {"Competência: ", competencia, semProcesso},
+    {"Recolhimento Efetuado em Matrícula CEI: ", "In_Rec_Efetuado_Matricula_CEI", empresaOuPessoa},
+    {"Matrícula CEI: ", "Nu_Matricula_CEI", Todas<empresaOuPessoa, Marcado<"In_Rec_Efetuado_Matricula_CEI">>},
+    {""},
+    {"Atenção! A pessoa física que se enquadrar em mais de uma categoria, entre as quais uma delas é a de Contribuinte "
+     "Individual, deverá selecionar a opção  Contribuinte Individual no campo Categoria do Segurado.", {},
+     Todas<pessoa, Nao<Um<"Co_Categoria_Segurado", "03">>>},
+    {"Categoria do Segurado: ", {"Co_Categoria_Segurado", RetornaCategoriaSeguradoImpressao}, pessoa},
+    {"Justificativa do Pedido: ", {"Co_Justificativa_Pedido", RetornaJustificativaPedidoImpressao}, pessoa},
+    {"O Requerimento é o Empregador Doméstico?: ", {"In_Empregador_Domestico", SimNao}, pessoa},
+    {"CPF do Empregado: ", "Nu_CPF_Empregado", pessoa},
+    {"Informações do Requerente para contato: ",
+     [](const Row &credito) {
+         return u"(DDD) "_s + credito.text("Nu_DDD_Requerente") + u"     (Telefone) "_s
+             + credito.text("Nu_Telefone_Requerente");
+     },
+     PessoaFisica},
+    {"Número do Benefício: ", {"Nu_Beneficio_Segurado", beneficio}, pessoa},
+    {"Especificação de Justificativa do Pedido Demais Situações: ", "No_Esp_Pedido_Demais_Situacoes", pessoa},
+    {"Valor do Pedido de Restituição", "Va_Pedido_Restituicao_PF", pessoa},
+    {"Valor Original do Crédito Inicial", "Va_Orig_Cred_Inicial", Alguma<naoUsado, comCEI>},
+    {"Valor Original do Crédito Utilizado em Compensações", "Va_Orig_Cred_Utilizado_Comp", Alguma<naoUsado, comCEI>},
+    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado_PJ", comCEI},
+};
+
+constexpr LinhaImpressa gps[] = {
+    {"Código de Pagamento: ", "Co_Pagamento"},
+    {"Competência: ", {"In_Competencia", "@@/@@@@"}},
+    {"Identificador: ",
+     [](const Row &linha) {
+         const QString number = linha.text("Nu_CNPJ_Identificador");
+         return number.size() == 11 ? FormataMascara(number, u"@@@.@@@@@.@@-@"_s) : FormataCpfCnpjCei(number);
+     }},
+    {"Data da Arrecadação: ", "Da_Arrecadacao"},
+    {"Valor do INSS", "Va_INSS"},
+    {"Valor de Outras Entidades", "Va_Outras_Entidades"},
+    {"Valor de ATM, Multa e Juros", "Va_ATM_Multa_Juros"},
+    {"Valor Total da GPS", "Va_Total_GPS"},
+};
+constexpr TotalImpresso totalGPS[] = {{"Total Valor da GPS:", "Va_Total_GPS"}};
+
+constexpr LinhaImpressa descontada[] = {
+    {"CNPJ/CEI/CPF: ", "Nu_CNPJ_CEI"},
+    {"Competência: ", competencia},
+    {"Entidade Beneficente: ", "In_Entidade_Beneficente"},
+    {"Nome da Pessoa Física/Nome da Empresa ou Equiparada: ", "No_Empresa_Equiparado"},
+    {"Remuneração Recebida", "Va_Remuneracao_Recebida"},
+    {"Valor da Contribuição Descontada", "Va_Contribuicao_Descontada"},
+};
+constexpr TotalImpresso totalDescontado[] = {{"Total Valor da Contribuição Descontada:", "Va_Contribuicao_Descontada"}};
+
+// ---- Compensations before ----
+
+template <Coluna usuario> constexpr LinhaImpressa compensacao[] = {
+    {"CNPJ/CEI do Detentor do Crédito: ", "Nu_CNPJ_CEI_Detentor_Credito"},
+    {"Competência do Crédito: ", Competencia<"In_Ano_Competencia_Credito", "In_Mes_Competencia_Credito">},
+    {"Valor do Crédito Original Compensado", "Va_Credito_Original_Compensado"},
+    {"Competência da Compensação: ",
+     Competencia<"In_Ano_Competencia_Compensacao", "In_Mes_Competencia_Compensacao">},
+    {"CNPJ/CEI que utilizou o crédito em compensação: ", usuario.nome},
+    {"Compensação na sucessora: ", "In_Compensacao_Sucessora"},
+    {"Valor do Crédito Atualizado Informado em GFIP", "Va_Credito_Atual_Informado_GFIP"},
+};
+constexpr TotalImpresso totalCompensado[] = {
+    {"Total do Valor do Crédito Original Compensado:", "Va_Credito_Original_Compensado"},
+    {"Total do Crédito Original Compensado na Sucedida:", "Va_Credito_Original_Compensado",
+     Nao<Marcado<"In_Compensacao_Sucessora">>, CreditoDaSucessora},
+    {"Total do Crédito Original Compensado na Sucessora:", "Va_Credito_Original_Compensado",
+     Marcado<"In_Compensacao_Sucessora">, CreditoDaSucessora},
+};
+
+constexpr FichaImpressa fichas[] = {
+    {.fichas = "115", .abertura = antecedentes, .linhas = contribuicao, .depois = valoresContribuicao,
+     .prepara = AtualizaCreditoUtilizado},
+    {.fichas = "116", .linhas = gps, .totais = totalGPS},
+    {.fichas = "117", .linhas = descontada, .totais = totalDescontado},
+    {.fichas = "118", .linhas = compensacao<"Nu_CNPJ_CEI_Utilizou_Credito_Comp">, .totais = totalCompensado},
+};
+
+} // namespace
+
+extern const std::span<const FichaImpressa> ImpressaoPrevidencia = fichas;

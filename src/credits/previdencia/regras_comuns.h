@@ -1,0 +1,43 @@
+#pragma once
+#include "framework/identificadores.h"
+#include "framework/registros.h"
+#include "framework/regras.h"
+
+// Rules that many lists of social security have in common.
+
+inline bool DeEmpresa(const Row &) { return gDeclaracao.pessoaJuridica(); }
+
+template <Coluna ano, Coluna mes> bool SemCompetencia(const Row &row)
+{
+    const QString year = row.text(ano.nome), month = row.text(mes.nome);
+    return year.size() != 4 || year.toInt() == 0 || month.size() != 2 || month.toInt() == 0;
+}
+
+// An establishment by its CNPJ, or the registration (CEI) of an employer or a building site
+template <Coluna c> bool NemCnpjNemCei(const Row &row)
+{
+    const qsizetype digits = row.text(c.nome).size();
+    return digits != 12 && digits != 14;
+}
+template <Coluna c> bool CeiErrado(const Row &row)
+{
+    return row.text(c.nome).size() == 12 && !ValidaCEI(row.text(c.nome));
+}
+template <Coluna c> bool CeiRepetido(const Row &row)
+{
+    return row.text(c.nome).size() == 12 && !Mensagem_NIT_Repetido(row.text(c.nome), {}, u"MC"_s).isEmpty();
+}
+template <Coluna c> bool CnpjErrado(const Row &row)
+{
+    return row.text(c.nome).size() == 14 && !ValidaCNPJ(row.text(c.nome));
+}
+template <Coluna c, auto quando = Sempre>
+constexpr std::array<Regra, 5> RegrasEstabelecimento(const char *vazio, const char *tamanho, const char *cei,
+                                                     const char *cnpj)
+{
+    return {{{vazio, Todas<quando, Vazio<c>>, c.nome},
+             {tamanho, Todas<quando, NemCnpjNemCei<c>>, c.nome},
+             {cei, Todas<quando, CeiErrado<c>>, c.nome},
+             {"1070025|9107170", Todas<quando, CeiRepetido<c>>, c.nome},
+             {cnpj, Todas<quando, CnpjErrado<c>>, c.nome}}};
+}

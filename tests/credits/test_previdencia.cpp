@@ -1,0 +1,223 @@
+#include "support/LeitorEntrega.h"
+#include "support/Uso.h"
+
+#include "../document/NovoDocumentoValido.h"
+#include "app/navegacao.h"
+#include "entry/GradeDetalhe.h"
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "recording/gravacao.h"
+#include "verification/verificacao.h"
+
+// The credits of social security, each of one month.
+class TestPrevidencia : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+    static qint64 cria(const QString &contribuinte, const QString &documento, const QString &credito,
+                       const QString &campos = {})
+    {
+        TipoNovoDocumento input = NovoDocumentoValido(contribuinte, documento, credito);
+        Altera(input, u"In_Mes_Competencia=05 In_Ano_Competencia=2019 "_s + campos);
+        const qint64 id = Grava_Novo_Documento(input);
+        const bool company = contribuinte == u"01";
+        gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Padaria Modelo', Da_Nascimento = ?, "
+                            "Co_Alegacao_Inconstitucionalidade = '01', In_Tipo_Conta = '1', Nu_Banco_Titular = '001', "
+                            "Nu_Agencia_Titular = '1234', Nu_CC_Titular = '56789', NU_DV_CC_TITULAR = '0', "
+                            "In_Compensacao = '1'"_s, {company ? QString() : u"10051970"_s});
+        if (company)
+            gBancoDados.execute(u"UPDATE RESPONSAVEL_PJ SET No_Representante = 'Ana Lima', "
+                                "Nu_CPF_Representante = '11144477735', No_Responsavel = 'Rui Costa', "
+                                "Nu_CPF_Responsavel = '11144477735'"_s);
+        CarregaDocumento(id);
+        return id;
+    }
+
+    // Types into the fields of a form, told as "Co_Pagamento=2100, Va_INSS=1000".
+    static void digita(Uso &form, const char *campos)
+    {
+        for (const QString &field : QString::fromUtf8(campos).split(u", "_s, Qt::SkipEmptyParts)) {
+            const QString text = field.section(u'=', 1);
+            const Field &control = form.janela<FichaForm>().campo(field.section(u'=', 0, 0));
+            if (qobject_cast<QComboBox *>(control.editor()))
+                form.escolhe(control.objectName(), text);
+            else
+                form.digita(control.objectName(), text);
+        }
+    }
+    static Uso inclui(const char *ficha, const char *campos)
+    {
+        Uso form = Uso::abre(QString::fromLatin1(ficha));
+        form.clica(u"cmdIncluir"_s);
+        digita(form, campos);
+        form.clica(u"cmdOk"_s);
+        return form;
+    }
+    static QStringList pendencias(const QString &tipos = u"2 3"_s)
+    {
+        QStringList issues;
+        for (Query row(u"SELECT * FROM ERRO_PENDENCIA"_s); row.next();)
+            if (tipos.contains(row.text("In_Mensagem")))
+                issues.append(row.text("Nu_Mensagem") + u' ' + row.text("No_Mensagem"));
+        return issues;
+    }
+    static Money doCredito(const char *coluna)
+    {
+        return SomaCampoTabela(RetornaTabelaCredito(), QString::fromLatin1(coluna), u"Id_Declaracao = ?"_s,
+                               {gDeclaracao.Id_Declaracao});
+    }
+
+private slots:
+    // From a new document to the delivery file
+    void everyKindOfDocument_data()
+    {
+        QTest::addColumn<QString>("contribuinte");
+        QTest::addColumn<QString>("documento");
+        QTest::addColumn<QString>("credito");
+        QTest::addColumn<QList<QByteArrayList>>("fichas");      // ficha, fields; of a list "+" and the ficha
+        const auto linha = [](const char *contribuinte, const char *documento, const char *credito,
+                              const QList<QByteArrayList> &fichas) {
+            QTest::addRow("%s %s %s", credito, documento, contribuinte)
+                << QString::fromLatin1(contribuinte) << QString::fromLatin1(documento) << QString::fromLatin1(credito)
+                << fichas;
+        };
+        const QByteArrayList slip = {"+116", "Co_Pagamento=2100, In_Competencia=052019, Da_Arrecadacao=19062019, "
+                                             "Va_INSS=1000, Va_ATM_Multa_Juros=0,50"};
+        const QByteArrayList offset = {"+118", "Va_Credito_Original_Compensado=200, In_Mes_Competencia_Compensacao=08, "
+            "In_Ano_Competencia_Compensacao=2019, Nu_CNPJ_CEI_Utilizou_Credito_Comp=11222333000181, "
+            "Va_Credito_Atual_Informado_GFIP=210"};
+        linha("01", "02", "16", {slip, offset, {"115", "Va_Orig_Cred_Inicial=1000"}});
+        linha("01", "03", "16", {slip, offset, {"115", "Va_Orig_Cred_Inicial=1000, Va_Selic_Acumulada=5"}});
+        linha("02", "02", "16", {
+            {"115", "Co_Categoria_Segurado=Contribuinte Individual, "
+                    "Co_Justificativa_Pedido=Recolhimento em Duplicidade, Va_Pedido_Restituicao_PF=80"},
+            {"+116", "Co_Pagamento=1007, In_Competencia=052019, Da_Arrecadacao=17062019, Va_INSS=100"},
+            {"+117", "In_Mes_Competencia=05, In_Ano_Competencia=2019, Nu_CNPJ_CEI=11222333000181, "
+                     "No_Empresa_Equiparado=Padaria Modelo, Va_Remuneracao_Recebida=2000, "
+                     "Va_Contribuicao_Descontada=220"}});
+        linha("03", "02", "16", {
+            {"+116", "Co_Pagamento=2208, In_Competencia=052019, Da_Arrecadacao=19062019, Va_INSS=1000"},
+            {"+118", "Va_Credito_Original_Compensado=200, In_Mes_Competencia_Compensacao=08, "
+                     "In_Ano_Competencia_Compensacao=2019, Va_Credito_Atual_Informado_GFIP=210"},
+            {"115", "Va_Orig_Cred_Inicial=1000"}});
+    }
+    void everyKindOfDocument()
+    {
+        QFETCH(QString, contribuinte);
+        QFETCH(QString, documento);
+        QFETCH(QString, credito);
+        QFETCH(QList<QByteArrayList>, fichas);
+        const qint64 id = cria(contribuinte, documento, credito);
+        for (const QByteArrayList &ficha : fichas) {
+            if (ficha[0].startsWith('+')) {
+                if (ficha[0] == "+117")
+                    MessageBox::setNextAnswer(MessageBox::Ok);      // keep the proof
+                inclui(ficha[0].sliced(1), ficha[1]);
+                QCOMPARE(MessageBox::takeShown().size(), ficha[0] == "+117");
+                continue;
+            }
+            Uso form = Uso::abre(QString::fromLatin1(ficha[0]));
+            digita(form, ficha[1]);
+            QVERIFY(form.janela<FichaForm>().guarda());
+        }
+        if (documento == u"03")
+            Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=22, Co_Receita=299101, In_Periodicidade=M, No_Pa=02/2021, "
+                                    "In_Mes_Apuracao=02, In_Ano_Apuracao=2021, Da_Vencimento_Imposto=19032021, "
+                                    "Nu_CNPJ=11222333000181, Va_Principal_Debito=300, Va_Total_Debito=300, "
+                                    "Nu_Ordenacao_Debito=1");
+        const ResultadoVerificacao result = VerificaPendencias();
+        QCOMPARE(pendencias().join(u'\n'), QString());
+        QVERIFY(result.podeGravar());
+
+        const QString file = m_banco.pasta() + u'/' + NomeArquivoEntrega();
+        GravaArquivoEntrega(file);
+        const ArquivoLido read = LeArquivoEntrega(file);
+        QCOMPARE(read.faltas, QStringList());
+        for (const QString &ficha : FichasDocumento()) {
+            if (DicionarioFicha(ficha).Nu_Pasta != 2)
+                continue;
+            const QByteArrayList records = read.comId('S' + ficha.mid(1).toLatin1());
+            Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(RetornaTabelaFicha(ficha)), {id});
+            QVERIFY(row.next() && !records.isEmpty());
+            QCOMPARE(ComparaRegistro(records.first(), ficha, row), QString());
+        }
+    }
+
+    void compensationsOfASuccession_data()
+    {
+        QTest::addColumn<QString>("evento");
+        QTest::addColumn<QString>("compensacao");       // month and year, "*" when the successor did it
+        QTest::addColumn<QString>("codigo");
+        QTest::newRow("predecessor, month of the event") << u"15082019"_s << u"082019"_s << QString();
+        QTest::newRow("predecessor, later") << u"15082019"_s << u"092019"_s << u"1180190"_s;
+        QTest::newRow("successor, month of the event") << u"15082019"_s << u"082019*"_s << QString();
+        QTest::newRow("successor, event at its end") << u"31082019"_s << u"082019*"_s << u"1180180"_s;
+        QTest::newRow("successor, 13th salary of the year") << u"31082019"_s << u"132019*"_s << QString();
+        QTest::newRow("successor, 13th salary at its end") << u"31122019"_s << u"132019*"_s << u"1180180"_s;
+        QTest::newRow("before the credit") << u"15082019"_s << u"042019"_s << u"1180080"_s;
+        QTest::newRow("after the document") << u"15082019"_s << u"042021*"_s << u"1180150"_s;
+    }
+    void compensationsOfASuccession()
+    {
+        QFETCH(QString, evento);
+        QFETCH(QString, compensacao);
+        QFETCH(QString, codigo);
+        cria(u"01"_s, u"03"_s, u"16"_s, u"In_Credito_Sucedida=1 Co_Evento_Sucedida=01 Nu_CNPJ_Sucedida=11444777000161 "
+                                        "Nu_CNPJ_CEI_Det_Cred=11444777000161 Da_Evento_Sucedida="_s + evento);
+        const bool bySuccessor = compensacao.endsWith(u'*');
+        Recordset row({u"CONTRIB_PREV_COMPENSACOES"_s, u"0"_s, {}, {}});
+        row.addNew();
+        const QVariantMap values = Valores("Nu_CNPJ_CEI_Detentor_Credito=11444777000161, "
+            "In_Mes_Competencia_Credito=05, In_Ano_Competencia_Credito=2019, Va_Credito_Original_Compensado=10, Va_Credito_Atual_Informado_GFIP=11");
+        for (auto column = values.cbegin(); column != values.cend(); ++column)
+            row.setValue(column.key().toLatin1(), *column);
+        row.setValue("In_Mes_Competencia_Compensacao", compensacao.left(2));
+        row.setValue("In_Ano_Competencia_Compensacao", compensacao.mid(2, 4));
+        row.setValue("In_Compensacao_Sucessora", bySuccessor);
+        row.setValue("Nu_CNPJ_CEI_Utilizou_Credito_Comp", bySuccessor ? u"11222333000181"_s : u"11444777000161"_s);
+        const Regra *failure = PrimeiraFalha(RegrasDaFicha(u"118"_s).front(), row);
+        QCOMPARE(failure ? CodigoDaFalha(*failure, row, u"118"_s) : QString(), codigo);
+    }
+
+    // The successor has its share, less what it offset itself.
+    void creditAfterASplit()
+    {
+        const qint64 id = cria(u"01"_s, u"02"_s, u"16"_s, u"In_Credito_Sucedida=1 Co_Evento_Sucedida=05 "
+            "Nu_CNPJ_Sucedida=11444777000161 Da_Evento_Sucedida=15082019 Va_Percentual_Sucedida=40"_s);
+        for (int i = 0; i < 2; ++i)
+            Insere(u"CONTRIB_PREV_COMPENSACOES"_s, id,
+                   i ? "Va_Credito_Original_Compensado=100, In_Compensacao_Sucessora=1"
+                     : "Va_Credito_Original_Compensado=200");
+        Uso form = Uso::abre(u"115"_s);
+        form.digita(u"TDBNVa_Orig_Cred_Inicial"_s, u"1000"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Orig_Cred_Disp_Restituicao"_s), u"800,00"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Orig_Cred_Sucessora"_s), u"320,00"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Credito"_s), u"220,00"_s);
+        QCOMPARE(doCredito("Va_Pedido_ou_Utilizado_PJ"), Money::fromCents(22000));
+    }
+
+    // Persons with employers have no payment slips: neither is added nor are there any when the category changes.
+    void slipsByCategory()
+    {
+        const qint64 id = cria(u"02"_s, u"02"_s, u"16"_s);
+        const auto choose = [](const QString &category) {
+            Uso form = Uso::abre(u"115"_s);
+            form.escolhe(u"cboCo_Categoria_Segurado"_s, category);
+            form.janela<FichaForm>().guarda();
+            return form.texto(u"cboCo_Categoria_Segurado"_s);
+        };
+        QCOMPARE(choose(u"Empregado"_s), u"Empregado"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        Uso slips = Uso::abre(u"116"_s);
+        slips.clica(u"cmdIncluir"_s);
+        QCOMPARE(slips.janela<FichaForm>().estado(), FichaForm::Grade);
+        QCOMPARE(choose(u"Facultativo"_s), u"Facultativo"_s);
+        Insere(u"CONTRIB_PREV_GPS"_s, id, "N=1");
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(choose(u"Empregado"_s), u"Facultativo"_s);
+        MessageBox::takeShown();
+    }
+};
+
+QTEST_MAIN(TestPrevidencia)
+#include "test_previdencia.moc"
