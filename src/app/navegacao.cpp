@@ -25,13 +25,6 @@ const FichaPai pais[] = {
     {"194", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
 };
 
-// Whether the IPI credit has periods between its quarter and the document's transmission.
-bool termoAberto()
-{
-    return RetornaCampo(u"INF_CRED_IPI_RESSARCIMENTO"_s, u"Nu_Termo_Final"_s, u"Id_Declaracao = ?"_s,
-                        {gDeclaracao.Id_Declaracao}).toInt() != 0;
-}
-
 // One item for each period of a book, below a title with the name of the book.
 void incluiPeriodos(QList<ItemNavegacao> &itens, ItemNavegacao livro)
 {
@@ -40,14 +33,12 @@ void incluiPeriodos(QList<ItemNavegacao> &itens, ItemNavegacao livro)
     titulo.forma.clear();
     itens.append(titulo);
     livro.pai = titulo.ficha;
-    const int quinzena = RetornaPeriodicidadeIPI() == 2 ? 3 : 0;
     for (Query row(u"SELECT In_Ano, In_Mes, In_Decendio FROM IPI_QUADRO_DEMONSTRATIVO_ENTRADAS WHERE Id_Declaracao = ? "
                    "ORDER BY In_Ano, In_Mes, In_Decendio"_s, {gDeclaracao.Id_Declaracao}); row.next();) {
         livro.ano = row.text("In_Ano");
         livro.mes = row.text("In_Mes");
         livro.decendio = row.text("In_Decendio");
-        const int parte = livro.decendio.toInt();
-        livro.texto = DescrevePeriodo(livro.ano + livro.mes + QString::number(parte == 0 ? 0 : parte + quinzena));
+        livro.texto = DescrevePeriodo(PeriodoLivroIPI(livro.ano, livro.mes, livro.decendio));
         itens.append(livro);
     }
 }
@@ -71,7 +62,7 @@ QList<BotaoNavegacao> CarregaDadosTreeView()
                         "WHERE I.Nu_Botao = ? AND instr(I.Co_Perfil, '|' || ? || '|') ORDER BY I.Nu_Item"_s,
                         {botao.codigo, gDeclaracao.Nu_Perfil.texto()}); item.next();) {
             const QString regra = item.text("Co_Regra");
-            if (regra == u"TERMO" && !termoAberto())
+            if (regra == u"TERMO" && !TermosRessarcimentoIPI().abertos())
                 continue;
             const ItemNavegacao novo = {item.text("Nu_Ficha"), item.text("No_Item"), item.text("Nome_Form_No"),
                                         item.text("Co_Grupo"), item.text("Ficha_Pai"), {}, {}, {}};

@@ -20,6 +20,8 @@ struct FamiliaCredito {
     std::span<const FichaImpressa> impressas = {};      // what they look like on paper
     std::span<const Importacao> importacoes = {};       // what an import must know of them beside their layout
     std::span<const RecalculoCredito> recalculos = {};  // what follows from a change of the debits, or in other fichas
+    // Of a large family, its groups of fichas in files of their own: they are handed over in this order.
+    std::span<const FamiliaCredito *const> partes = {};
 };
 
 // For the table of forms: a ficha that is a list, or one row, and no class of its own.

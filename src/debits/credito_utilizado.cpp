@@ -20,7 +20,6 @@ bool notInformedBefore() { return gCredito.In_ProcAdm_Anterior == "0"; }
 
 enum Saldo {
     SemSaldo,
-    SaldoIPI,
     SaldoTransmissao,   // of the credit at the date of transmission
     SaldoOriginal       // of the original credit, of which the debits take their part without the Selic rate
 };
@@ -35,7 +34,7 @@ struct Credito {
     bool outrosDocumentos = false;          // whether a request also gets its part of the original credit
 };
 constexpr Credito creditos[] = {
-    {"01", "Va_Pedido_ou_Utilizado", SaldoIPI},
+    {"01", "Va_Pedido_ou_Utilizado"},
     {"02 03", "Va_Pedido_ou_Utilizado", SaldoOriginal, periodAfter1997, ComSelic, true},
     {"04", "Va_Pedido_ou_Utilizado", SaldoOriginal, paymentAfter1997, ComSelic},
     {"05", "Va_Pedido_ou_Utilizado", SaldoOriginal, yearAfter1997, ComSelic},
@@ -96,8 +95,6 @@ static void updateRow()
             row.setValue("Va_Credito_Atualizado", amounts.atualizado);
     }
     row.update();
-    if (credit->saldo == SaldoIPI)
-        CalculaSaldoRessarcimentoIPI();
 }
 
 void AtualizaCreditoUtilizado()
@@ -109,15 +106,4 @@ void AtualizaCreditoUtilizado()
             if (Contem(credit->tipos, gDeclaracao.Co_Tipo_Credito))
                 credit->recalcula();
     transaction.commit();
-}
-
-void CalculaSaldoRessarcimentoIPI()
-{
-    if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.acaoJudicial() || gDeclaracao.In_IPI_Residual != "0")
-        return;
-    // The credit, once used before or split by the succession, is told beside the balance of the books.
-    gBancoDados.execute(u"UPDATE INF_CRED_IPI_RESSARCIMENTO SET Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes = "
-                        "max(0, round(CASE WHEN In_Outra_KElta OR In_ProcAdm_Anterior "
-                        "OR Co_Evento_Sucedida IN ('01', '05') THEN Va_Credito ELSE Va_Saldo END "
-                        "- Va_Pedido_ou_Utilizado, 2)) WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
 }

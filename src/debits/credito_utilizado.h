@@ -13,6 +13,3 @@ struct RecalculoCredito {
     const char *tipos;              // "14 15"
     void (*recalcula)();
 };
-
-// Balance of an IPI credit for later declarations.
-void CalculaSaldoRessarcimentoIPI();

@@ -146,7 +146,7 @@ void GradeDetalhe::preencheColunas()
 
 bool GradeDetalhe::guarda()
 {
-    return estado() == Grade;
+    return estado() == Grade && FichaForm::guarda();
 }
 
 void GradeDetalhe::comeca()

@@ -1,6 +1,7 @@
 #include "periodos.h"
 
 #include "datas.h"
+#include "identificadores.h"
 #include "registros.h"
 #include "texto.h"
 
@@ -41,6 +42,19 @@ int debitPeriod(const Row &debito)
     const int quarter = debito.text("In_Trimestre_Apuracao").toInt();
     return kind == u"T" && quarter >= 1 && quarter <= 4 ? year + (quarter * 3 - 2) * 100 : 0;
 }
+
+// The period of IPI assessment that holds a day. Decêndios gave way to quinzenas in 2004 and to months in October of
+// that year; who kept them did so until April 2009.
+QString periodoIPI(const QDate &day, bool decendial)
+{
+    const QString date = day.toString(u"ddMMyyyy"_s);
+    const int month = day.year() * 100 + day.month();
+    if (month < 200401 || (decendial && month < 200905))
+        return PeriodoDecendioDaData(date);
+    return month < 200410 ? PeriodoQuinzenaDaData(date) : yearMonth(date) + u'0';
+}
+
+QDate diaDe(const QString &data) { return QDate::fromString(data, u"ddMMyyyy"_s); }
 
 } // namespace
 
@@ -95,6 +109,13 @@ QString ClassificaPeriodo(const QString &periodo, int modo)
     return modo == 1 ? day + month + year : year + month + day;
 }
 
+QString InicioPeriodo(const QString &periodo)
+{
+    static constexpr const char *days[] = {"01", "01", "11", "21", "01", "16"};
+    const int part = periodo.mid(6, 1).toInt();
+    return periodo.size() == 7 && part <= 5 ? periodo.left(6) + QLatin1String(days[part]) : QString();
+}
+
 QString DescrevePeriodo(const QString &periodo)
 {
     const int month = periodo.mid(4, 2).toInt(), part = periodo.mid(6, 1).toInt();
@@ -123,6 +144,34 @@ int RetornaPeriodicidadeIPI()
     if (year == 2004 && ipi.In_Trimestre_Apuracao.numero() < 4)
         return ipi.In_IPI_Dec_Quinz == "2" ? 2 : ipi.In_IPI_Dec_Quinz == "1" ? 1 : 0;
     return ipi.In_IPI_Dec_Mensal == "2" ? 3 : ipi.In_IPI_Dec_Mensal == "1" ? 1 : 0;
+}
+
+QString PeriodoLivroIPI(const QString &ano, const QString &mes, const QString &parte)
+{
+    const int part = parte.toInt();
+    return ano + mes + QString::number(RetornaPeriodicidadeIPI() == 2 && (part == 1 || part == 2) ? part + 3 : part);
+}
+
+TermosIPI TermosRessarcimentoIPI(const QString &transmissao)
+{
+    const TipoCreditoIPI &ipi = gCredito.IPI;
+    const bool decendial = RetornaPeriodicidadeIPI() == 1;
+    const QDate from = gCredito.In_Outra_KElta == "1" ? diaDe(DataNumeroDocumento(gCredito.Nu_Ultima_KElta))
+        : QDate(ipi.In_Ano_Apuracao.numero(), ipi.In_Trimestre_Apuracao.numero() * 3, 1).addMonths(1);
+    const QDate sent = diaDe(transmissao);
+    if (gDeclaracao.Co_Tipo_Documento == "08" || !from.isValid() || !sent.isValid())
+        return {};
+    // In the first quarter of 2004 all begin with its first quinzena.
+    const bool quinzenas = from.year() == 2004 && from.month() <= 3;
+    const QDate current = QDate::fromString(InicioPeriodo(periodoIPI(sent, decendial)), u"yyyyMMdd"_s);
+    return {quinzenas ? u"2004014"_s : periodoIPI(from, decendial), periodoIPI(current.addDays(-1), decendial)};
+}
+
+TermosIPI TermosRessarcimentoIPI()
+{
+    const bool rectified = gDeclaracao.retificadora() && !gDeclaracao.Nu_KELTA_Retificado.vazio();
+    return TermosRessarcimentoIPI(rectified ? gDeclaracao.dataRetificado()
+                                            : gDeclaracao.Da_Transmissao_Declaracao.texto());
 }
 
 QString MontaDataPeriodoApuracao(const QString &periodicidade, const QString &ano, const QString &mesOuTrimestre,

@@ -10,6 +10,7 @@
 
 // To add a ficha, give it a row in the tables of its family's folder in src/credits: its form, the rules of its rows,
 // its check, its printed page. A new family gets a line here.
+extern const FamiliaCredito IPI;
 extern const FamiliaCredito Previdencia;
 extern const FamiliaCredito PagamentoIndevido, SaldoNegativo, CreditoIRRF, DeclaracaoImportacao, AcaoJudicial;
 extern const FamiliaCredito PisCofinsEFD;
@@ -18,10 +19,20 @@ extern const std::span<const FichaImpressa> ImpressaoIdentificacao, ImpressaoDeb
 namespace {
 
 const FamiliaCredito *const familias[] = {
+    &IPI,
     &Previdencia,
     &PagamentoIndevido, &SaldoNegativo, &CreditoIRRF, &DeclaracaoImportacao, &AcaoJudicial,
     &PisCofinsEFD,
 };
+
+// Calls visit(family) for each family and its parts.
+template <class Visitor> void visitaFamilias(std::span<const FamiliaCredito *const> list, const Visitor &visit)
+{
+    for (const FamiliaCredito *family : list) {
+        visit(*family);
+        visitaFamilias(family->partes, visit);
+    }
+}
 
 template <class Form> FichaForm *cria(QWidget *parent) { return new Form(parent); }
 
@@ -53,15 +64,15 @@ void LigaFamilias()
     Registra<Formula>(FormulasDebito);
     Registra(ImpressaoIdentificacao);
     Registra(ImpressaoDebitos);
-    for (const FamiliaCredito *family : familias) {
-        Registra(family->regras);
-        Registra(family->verificacoes);
-        Registra(family->formulas);
-        Registra(family->derivadas);
-        Registra(family->impressas);
-        Registra(family->importacoes);
-        Registra(family->recalculos);
-    }
+    visitaFamilias(familias, [](const FamiliaCredito &family) {
+        Registra(family.regras);
+        Registra(family.verificacoes);
+        Registra(family.formulas);
+        Registra(family.derivadas);
+        Registra(family.impressas);
+        Registra(family.importacoes);
+        Registra(family.recalculos);
+    });
     gImportaFicha = [](const ListaAberta &list, QWidget *window) { frmImportar(list, window).exec(); };
 }
 
@@ -69,8 +80,9 @@ std::span<const FormaPorNome> Formas()
 {
     static const std::vector<FormaPorNome> all = [] {
         std::vector<FormaPorNome> forms(std::begin(comuns), std::end(comuns));
-        for (const FamiliaCredito *family : familias)
-            forms.insert(forms.end(), family->formas.begin(), family->formas.end());
+        visitaFamilias(familias, [&](const FamiliaCredito &family) {
+            forms.insert(forms.end(), family.formas.begin(), family.formas.end());
+        });
         return forms;
     }();
     return all;

@@ -45,8 +45,7 @@ private slots:
     void bookPeriods()
     {
         const qint64 id = NovoDocumento(Valores("Nu_Perfil=11010, Co_Tipo_Credito=01"),
-            Valores("In_Ano_Apuracao=2004, In_Trimestre_Apuracao=1, In_IPI_Dec_Quinz=2, Nu_Termo_Inicial=2004044, "
-                    "Nu_Termo_Final=2004095"));
+            Valores("In_Ano_Apuracao=2004, In_Trimestre_Apuracao=1, In_IPI_Dec_Quinz=2"));
         for (const char *decendio : {"2", "1"})
             Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, {{u"Id_Declaracao"_s, id}, {u"In_Ano"_s, u"2004"_s},
                 {u"In_Mes"_s, u"03"_s}, {u"In_Decendio"_s, QString::fromLatin1(decendio)}});

@@ -1,0 +1,214 @@
+#include "cabecalho.h"
+
+#include "framework/consultas.h"
+#include "framework/periodos.h"
+#include "framework/registros.h"
+
+namespace {
+
+// ---- What the kinds of credit differ in ----
+
+bool cisao() { return gCredito.Co_Evento_Sucedida == "01" || gCredito.Co_Evento_Sucedida == "05"; }
+bool usadoAntes() { return gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1"; }
+bool contribuinte() { return gCredito.IPI.In_EhMatriz != "1" || gCredito.IPI.In_Matriz_IPI == "1"; }
+bool pedido() { return gDeclaracao.Co_Tipo_Documento == "01"; }
+bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
+
+// ---- Calculations ----
+
+// The credit of the books, unless an earlier document has told it, or a head office only has a presumed one.
+bool creditoDosLivros() { return contribuinte() && !usadoAntes() && (pedido() || compensacao()); }
+
+void calculaCredito(Recordset &row)
+{
+    if (creditoDosLivros())
+        row.setValue("Va_Saldo", std::min({row.money("Va_LC"), row.money("Va_SC"), row.money("Va_MSC")}));
+    const Money saldo = row.money("Va_Saldo"), credito = row.money("Va_Credito");
+    if (pedido() && creditoDosLivros() && !RetificaAntesDeAbril2007())
+        row.setValue("Va_Pedido_ou_Utilizado", cisao() ? std::min(credito, saldo) : saldo);
+    if (compensacao())
+        row.setValue("Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
+            std::max(Money(), (usadoAntes() || cisao() ? credito : saldo) - row.money("Va_Pedido_ou_Utilizado")));
+}
+
+// The delivery file has room for one digit less below zero.
+Money withinRange(Money amount)
+{
+    return amount > MaxMoney || amount < -Money::fromCents(9'999'999'999'999) ? Money() : amount;
+}
+
+// Of a residual credit: what was computed, less what other documents and the books have taken of it
+void calculaResidual(Recordset &row)
+{
+    const auto amount = [&](const char *column) { return row.money(column); };
+    const bool share = gCredito.In_Credito_Sucedida == "1" && cisao();
+    const Money base = amount(share ? "Va_Resid_Credito_Apurado_Apos_Cisao" : "Va_Resid_Credito_Apurado"),
+        requests = amount("Va_Resid_Pedidos_Ressarcimento_Transmitidos"),
+        used = amount("Va_Resid_Declaracoes_Compensacao_Transmitidas") + amount("Va_Resid_Utilizacao_com_Debitos_IPI");
+    const Money residual = withinRange(base - requests - used);
+    row.setValue("Va_Resid_Pedido_Ressarcimento_Residual", residual);
+    row.setValue("Va_Resid_Total_Pedidos_Ressarcimento", withinRange(residual + requests));
+    row.setValue("Va_Resid_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
+                 withinRange(base - used - amount("Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos")));
+}
+
+// ---- Fields ----
+
+Campo marca(const char *nome, const char *coluna, const char *rotulo) { return {nome, Marca, coluna, rotulo}; }
+
+std::vector<Painel> origem()
+{
+    std::vector<Painel> panels = {
+        {"Picture2", "", {
+            {"TDBMNu_CNPJ_Estabelecimento", Mascara, "Nu_CNPJ_Estabelecimento",
+             "CNPJ do Estabelecimento Detentor do Crédito", MascaraCNPJ},
+            {"cboIn_Trimestre_Apuracao", Combo, "In_Trimestre_Apuracao", "Trimestre-Calendário", "", "CB_TRIMESTRE"},
+            {"cboIn_Ano_Apuracao", Mascara, "In_Ano_Apuracao", "Ano", "9999"}}},
+        {"Picture3", "", {
+            marca("chkIn_EhMatriz", "In_EhMatriz",
+                  "Estabelecimento tinha condição de Matriz perante o CNPJ no P.A. do Crédito"),
+            marca("chkIn_Matriz_IPI", "In_Matriz_IPI", "Matriz Contribuinte do IPI no Trimestre-Calendário do Crédito"),
+            marca("chkIn_Optante_Simples", "In_Optante_Simples",
+                  "Empresa não Optante pelo Simples no Trimestre-Calendário do Crédito"),
+            marca("chkIn_Litigando", "In_Litigando", "O Contribuinte não está Litigando em Processo Judicial ou "
+                  "Administrativo sobre Matéria que possa Alterar o Valor a ser Ressarcido")}}};
+    if (gCredito.In_ProcAdm_Anterior != "0" || !contribuinte())
+        return panels;
+    // How the tax was assessed in the quarter
+    const int quarter = TrimestreCreditoIPI();
+    const Campo company = marca("chkIn_IPI_MeEPP", "In_IPI_MeEPP", "Microempresa ou EPP"),
+        lastMonth{"cboIn_Mes_Apuracao_IPI", Combo, "In_Mes_Apuracao_IPI", "Último Mês com Apuração Mensal", "",
+                  "CB_PAMES"};
+    if (quarter <= 20034)
+        panels.push_back({"PicIPI2003", "", {company, lastMonth}});
+    else if (quarter <= 20043)
+        panels.push_back({"PicIPI2004", "", {company, lastMonth,
+            {"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"}}});
+    else
+        panels.push_back({"PicIPI2005", "", {
+            {"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
+            marca("chkIn_IPI_MeEPP", "In_IPI_MeEPP", "Microempresa ou EPP desenquadrada no Trimestre-Calendário"),
+            {"cboIn_Mes_Desenquadramento", Combo, "In_Mes_Desenquadramento", "Mês de Desenquadramento", "",
+             "CB_PAMES"}}});
+    return panels;
+}
+
+// What is left of the credit after it was used or split, where one of the two has happened
+const char *rotuloCredito()
+{
+    if (contribuinte())
+        return usadoAntes() ? cisao() ? "Valor Disponível do Crédito Após Cisão/Utilização Anterior"
+                                      : "Valor Disponível do Crédito Após Utilização Anterior"
+                            : cisao() ? "Valor Disponível do Crédito Após Cisão" : nullptr;
+    return usadoAntes() ? cisao() ? "Crédito Presumido do IPI Após Cisão / Compensações / Pedidos Anteriores"
+                                  : "Crédito Presumido do IPI após Compensações / Pedidos Anteriores"
+                        : cisao() ? "Crédito Presumido do IPI Após Cisão" : nullptr;
+}
+
+std::vector<Painel> valores()
+{
+    const auto amount = [](const char *name, const char *column, const char *label, bool typed) {
+        const Campo field{name, Valor, column, label};
+        return typed ? field : field.fechado();
+    };
+    std::vector<Painel> panels;
+    const bool books = creditoDosLivros();
+    if (books)
+        panels.push_back({"PicSCLCMSC", "Saldos dos Livros", {
+            amount("TDBNVa_SC", "Va_SC", "Saldo Credor RAIPI Ajustado", false),
+            amount("TDBNVa_LC", "Va_LC", "Saldo Credor de IPI Passível de Ressarcimento", false),
+            amount("TDBNVa_MSC", "Va_MSC", "Menor Saldo Credor Ajustado", false)}});
+    Painel credit{"PicValores", "Valores do Crédito"};
+    if (contribuinte())
+        credit.campos.push_back(amount("TDBNVa_Saldo(1)", "Va_Saldo",
+            usadoAntes() ? "Valor Passível de Ressarcimento Apurado no Documento Inicial"
+                         : "Valor Passível de Ressarcimento", !books));
+    else
+        credit.campos.push_back(amount("TDBNVa_Saldo(0)", "Va_Saldo", "Crédito Presumido do IPI no Trimestre", true));
+    if (const char *label = rotuloCredito())
+        credit.campos.push_back(amount("TDBNVa_Credito", "Va_Credito", label, true));
+    if (pedido())
+        credit.campos.push_back(amount("TDBNVa_Pedido_ou_Utilizado(0)", "Va_Pedido_ou_Utilizado",
+                                       "Valor do Pedido de Ressarcimento", !books || RetificaAntesDeAbril2007()));
+    panels.push_back(credit);
+    if (compensacao()) {
+        panels.push_back({"PicUtilizacao", "Utilização na Compensação", {
+            amount("TDBNVa_Pedido_ou_Utilizado(1)", "Va_Pedido_ou_Utilizado",
+                   "Valor Utilizado nesta Declaração de Compensação", false)}});
+        if (contribuinte())
+            panels.back().campos.push_back(amount("TDBNVa_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
+                "Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
+                "Saldo a ser Ressarcido/ Utilizado em futuras compensações", false));
+    }
+    return panels;
+}
+
+Campo residual(const char *nome, const char *rotulo, const char *dica = "")
+{
+    Campo field{nome, Valor, nome + 4, rotulo};
+    field.dica = dica;
+    return field;
+}
+
+std::vector<Painel> valoresResiduais()
+{
+    Painel credit{"PicValor", "Valores do Crédito", {
+        residual("TDBNVa_Resid_Credito_Apurado", "Valor do Crédito Apurado",
+                 "Saldo Credor Original Passível de Ressarcimento")}};
+    if (gCredito.In_Credito_Sucedida == "1" && cisao())
+        credit.campos.push_back(residual("TDBNVa_Resid_Credito_Apurado_Apos_Cisao", "Valor do Crédito após Cisão",
+                                         "Saldo Credor do IPI Após Cisão"));
+    return {credit,
+        {"PicUtilizacao", "Utilização Anterior", {
+            residual("TDBNVa_Resid_Pedidos_Ressarcimento_Transmitidos", "ZUN com Estorno de Créditos",
+                     "Pedidos de Ressarcimento com Estorno de Créditos"),
+            residual("TDBNVa_Resid_Declaracoes_Compensacao_Transmitidas", "KELTA com Estorno de Créditos",
+                     "Declarações de Compensação com Estorno de Créditos"),
+            residual("TDBNVa_Resid_Utilizacao_com_Debitos_IPI", "Utilização com Débitos de IPI",
+                     "Parcela do Saldo Credor Utilizada na Dedução de Débitos de IPI no Livro RAIPI"),
+            residual("TDBNVa_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos", "KELTA sem Estorno de Créditos",
+                     "Declaração de Compensação sem Estorno de Créditos")}},
+        {"PicResultado", "Pedido e Saldo", {
+            residual("TDBNVa_Resid_Pedido_Ressarcimento_Residual", "ZUN (Residual)",
+                     "Pedido de Ressarcimento (Residual)").fechado(),
+            residual("TDBNVa_Resid_Total_Pedidos_Ressarcimento", "Valor Total dos ZUN").fechado(),
+            residual("TDBNVa_Resid_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes", "Saldo do Crédito").fechado()}}};
+}
+
+TipoCabecalho Credito() { return {origem(), valores(), AtualizaCreditoUtilizado}; }
+TipoCabecalho CreditoResidual() { return {origem(), valoresResiduais(), AtualizaCreditoUtilizado}; }
+
+constexpr FormaPorNome formas[] = {
+    {"frmInfCredRessarcimentoIPI", Cabecalho<Credito>},
+    {"frmInfCredRessarcimentoIPIResidual", Cabecalho<CreditoResidual>},
+};
+
+} // namespace
+
+bool RetificaAntesDeAbril2007()
+{
+    return gDeclaracao.retificadora() && Anterior(gDeclaracao.dataRetificado(), u"01042007"_s);
+}
+
+void RecalculaCreditoIPI()
+{
+    Transaction transaction;
+    const bool residual = gDeclaracao.In_IPI_Residual != "0";
+    if (!residual)
+        RecalculaQuadroDemonstrativoIPI();
+    Recordset row({u"INF_CRED_IPI_RESSARCIMENTO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}, {}});
+    if (!row.isEmpty()) {
+        row.edit();
+        const TermosIPI terms = TermosRessarcimentoIPI();
+        row.setValue("Nu_Termo_Inicial", terms.abertos() ? terms.primeiro : u"0000000"_s);
+        row.setValue("Nu_Termo_Final", terms.abertos() ? terms.ultimo : u"0000000"_s);
+        if (residual)
+            calculaResidual(row);
+        else
+            calculaCredito(row);
+        row.update();
+    }
+    transaction.commit();
+}
+
+extern const FamiliaCredito CabecalhoIPI{.formas = formas};

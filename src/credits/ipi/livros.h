@@ -1,0 +1,10 @@
+#pragma once
+#include "ipi.h"
+
+// The books of entries and exits (011, 012): lines by operation, and a summary of each period.
+
+extern const std::span<const RegrasFicha> RegrasLivrosIPI;
+// What the summary of a period must hold while it is typed
+extern const Regras ResumoEntradasIPI, ResumoSaidasIPI;
+
+void Verifica_Ficha_Livro_IPI(const QString &ficha);

@@ -1,0 +1,77 @@
+#include "livros.h"
+
+#include "framework/consultas.h"
+#include "framework/registros.h"
+
+namespace {
+
+// ---- A line ----
+
+template <Coluna tipo> bool CfopDesconhecido(const Row &row)
+{
+    return !ExisteCFOP(row.text("Co_CFOP"), TabelaCFOP(), QLatin1String(tipo.nome));
+}
+template <Coluna livro> bool CfopRepetido(const Row &row)
+{
+    return ExisteRegistro(QLatin1String(livro.nome), u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? "
+        "AND In_Decendio = ? AND Co_CFOP = ? AND Id_Sequencia <> ?"_s,
+        {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio"),
+         row.text("Co_CFOP"), row.integer("Id_Sequencia")});
+}
+template <Coluna imposto> constexpr auto semValor =
+    Todas<Zerado<"Va_Base_Calculo">, Zerado<imposto>, Zerado<"Va_Isentas_NTributadas">, Zerado<"Va_Outras">>;
+template <Coluna imposto> constexpr auto baseSemImposto = Todas<Nao<Zerado<"Va_Base_Calculo">>, Zerado<imposto>>;
+
+// Gifts and samples give a credit only in some cases.
+constexpr auto bonificacao = Todas<Nao<Zerado<"Va_IPI_Creditado">>, Um<"Co_CFOP", "1910 1911 2910 2911">>;
+bool exportacaoTributada(const Row &row)
+{
+    const bool taxed = !Zerado<"Va_Base_Calculo">(row) || !Zerado<"Va_IPI_Debitado">(row);
+    return taxed && row.text("Co_CFOP").toInt() > (CFOPDeTresDigitos() ? 710 : 7100);
+}
+
+constexpr Regra entradas[] = {
+    {"0110010", Vazio<"Co_CFOP">, "Co_CFOP"},
+    AoVerificar({"0110020", CfopDesconhecido<"1">}),
+    {"0110030", CfopRepetido<"IPI_LIVRO_ENTRADAS">, "Co_CFOP"},
+    {"0110040", semValor<"Va_IPI_Creditado">, "Va_Base_Calculo"},
+    {"0110050", baseSemImposto<"Va_IPI_Creditado">, "Va_IPI_Creditado"},
+    {"0110053", bonificacao, "Va_IPI_Creditado", MessageBox::Information},
+};
+constexpr Regra saidas[] = {
+    {"0120010", Vazio<"Co_CFOP">, "Co_CFOP"},
+    {"0120070", exportacaoTributada, "Co_CFOP", Prossegue},
+    AoVerificar({"0110020", CfopDesconhecido<"2">}),
+    {"0120030", CfopRepetido<"IPI_LIVRO_SAIDAS">, "Co_CFOP"},
+    {"0120040", semValor<"Va_IPI_Debitado">, "Va_Base_Calculo"},
+    {"0120050", baseSemImposto<"Va_IPI_Debitado">, "Va_IPI_Debitado"},
+};
+constexpr RegrasFicha regras[] = {{"011", entradas}, {"012", saidas}};
+
+// ---- A summary ----
+
+constexpr auto semMovimento = Um<"Co_Movimento_Periodo", "01">;
+template <Coluna livro> bool TemLinhas(const Row &row)
+{
+    return ExisteRegistro(QLatin1String(livro.nome),
+                          u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? AND In_Decendio = ?"_s,
+                          {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio")});
+}
+constexpr auto semCreditos =
+    Todas<Zerado<"Va_Demais_Creditos">, Zerado<"Va_CE">, Zerado<"Va_CP">, Zerado<"Va_Estorno_Debitos">>;
+constexpr auto semDebitos =
+    Todas<Zerado<"Va_Outros_Debitos">, Zerado<"Va_Ressarcimento_Credito">, Zerado<"Va_Estorno_Creditos">>;
+
+constexpr Regra resumoEntradas[] = {
+    {"0110140", Todas<semMovimento, TemLinhas<"IPI_LIVRO_ENTRADAS">>, "Co_Movimento_Periodo"},
+    {"0110130", Todas<semMovimento, Nao<semCreditos>>, "Co_Movimento_Periodo"},
+};
+constexpr Regra resumoSaidas[] = {
+    {"0120140", Todas<semMovimento, TemLinhas<"IPI_LIVRO_SAIDAS">>, "Co_Movimento_Periodo"},
+    {"0120130", Todas<semMovimento, Nao<semDebitos>>, "Co_Movimento_Periodo"},
+};
+
+} // namespace
+
+extern const std::span<const RegrasFicha> RegrasLivrosIPI = regras;
+const Regras ResumoEntradasIPI = resumoEntradas, ResumoSaidasIPI = resumoSaidas;

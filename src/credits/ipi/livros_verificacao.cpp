@@ -1,0 +1,184 @@
+#include "livros.h"
+
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "framework/periodos.h"
+#include "framework/registros.h"
+#include "verification/pendencias.h"
+
+namespace {
+
+// What sets the checks of the two books apart.
+struct Livro {
+    const char *imposto;                    // the tax of a line
+    const char *proprios;                   // the amounts of a summary that no line gives
+    const char *vazio, *semLancamento;      // messages
+};
+constexpr Livro livros[] = {
+    {"Va_IPI_Creditado", "Va_Estorno_Debitos + Va_CP + Va_CE + Va_Demais_Creditos", "0110051", "0110052"},
+    {"Va_IPI_Debitado", "Va_Estorno_Creditos + Va_Ressarcimento_Credito + Va_Outros_Debitos", "0120051", "0120052"},
+};
+const Livro &livro(const QString &ficha) { return livros[ficha == u"012"]; }
+
+// An amount of the summaries whose parts another ficha lists, by the period in which they were entered.
+struct Detalhe {
+    const char *ficha, *coluna, *tabela, *valor, *fim, *condicao, *ausente, *diferente;
+};
+constexpr Detalhe detalhes[] = {
+    {"011", "Va_CP", "IPI_RESSARCIMENTO_CP_PERIODO", "Va_Credito_CP", "_Escrituracao_CP", "1", "0110055", "0110060"},
+    {"011", "Va_CE", "IPI_NF_EXTEMPORANEOS", "Va_RAIPI", "_Escrituracao", "Co_Especie_Credito = '01'", "0110065",
+     "0110070"},
+    {"011", "Va_Demais_Creditos", "IPI_NF_EXTEMPORANEOS", "Va_RAIPI", "_Escrituracao", "Co_Especie_Credito <> '01'",
+     "0110075", "0110080"},
+    {"012", "Va_Ressarcimento_Credito", "IPI_RESSARCIMENTO_CREDITOS", "Va_Ressarcimento", "_Escrituracao", "1",
+     "0120055", "0120060"},
+};
+
+// The summaries of a book in the order of time
+Query periods(const QString &ficha, const QString &condition = u"1"_s)
+{
+    return Query(u"SELECT * FROM %1 q WHERE Id_Declaracao = ? AND %2 ORDER BY In_Ano, In_Mes, In_Decendio"_s
+                     .arg(RetornaTabelaFicha(ficha + u'A'), condition), {gDeclaracao.Id_Declaracao});
+}
+
+// Periods with movement, but without lines or amounts of their own
+QString semLancamento(const QString &ficha)
+{
+    return u"Co_Movimento_Periodo = '02' AND %1 = 0 AND NOT EXISTS (SELECT 1 FROM %2 l WHERE "
+           "l.Id_Declaracao = q.Id_Declaracao AND l.In_Ano = q.In_Ano AND l.In_Mes = q.In_Mes "
+           "AND l.In_Decendio = q.In_Decendio)"_s
+        .arg(QLatin1String(livro(ficha).proprios), RetornaTabelaFicha(ficha));
+}
+
+class Verifica {
+public:
+    explicit Verifica(const QString &ficha) : m_ficha(ficha) {}
+
+    void linhas() const
+    {
+        const std::vector<Regras> rules = RegrasDaFicha(m_ficha);
+        for (Query row = LinhasDaFicha(m_ficha, u"In_Ano, In_Mes, In_Decendio, N"_s); row.next();) {
+            Pendencia place = LugarDaLinha(u"02"_s, m_ficha, row);
+            place.local += u" - "_s + MontaTextoPeriodoIPI(row);
+            for (Regras list : rules)
+                GravaFalhas(list, row, place);
+        }
+    }
+
+    void vigencias() const
+    {
+        if (TrimestreCreditoIPI() <= 20092)
+            return;
+        for (Query row = LinhasDaFicha(m_ficha, u"In_Ano, In_Mes, In_Decendio, N"_s); row.next();) {
+            const QString code = row.text("Co_CFOP"),
+                period = PeriodoLivroIPI(row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio"));
+            if (CFOPForaDaVigencia(code, InicioPeriodo(period), ClassificaPeriodo(period)))
+                grava("0110150", MontaTextoPeriodoIPI(row), {code, MontaTextoPeriodoIPI(row)});
+        }
+    }
+
+    // False: some period is empty.
+    bool lancamentos() const
+    {
+        bool all = true;
+        for (Query row = periods(m_ficha, semLancamento(m_ficha)); row.next(); all = false)
+            grava(livro(m_ficha).semLancamento, MontaTextoPeriodoIPI(row));
+        return all;
+    }
+
+    void detalhados() const
+    {
+        for (const bool compare : {false, true})
+            for (const Detalhe &d : detalhes)
+                if (m_ficha == QLatin1String(d.ficha))
+                    for (Query row = periods(m_ficha, QLatin1String(d.coluna) + u" <> 0"_s); row.next();)
+                        detalhe(d, row, compare);
+    }
+
+    void grava(const char *codigo, const QString &local, const QStringList &valores = {}, const QString &mes = {}) const
+    {
+        GravaPendencia({.ficha = m_ficha, .codigo = QLatin1String(codigo), .receita = mes, .local = local,
+                        .formato = u"01"_s, .valores = valores});
+    }
+
+private:
+    void detalhe(const Detalhe &d, const Row &row, bool compare) const
+    {
+        const QString table = QLatin1String(d.tabela),
+            same = u"Id_Declaracao = ? AND In_Ano%1 = ? AND In_Mes%1 = ? AND In_Decendio%1 = ? AND %2"_s
+                .arg(QLatin1String(d.fim), QLatin1String(d.condicao));
+        const QVariantList period = {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"),
+                                     row.text("In_Decendio")};
+        if (!ExisteRegistro(table, same, period)) {
+            if (!compare)
+                grava(d.ausente, MontaTextoPeriodoIPI(row));
+        } else if (compare && SomaCampoTabela(table, QLatin1String(d.valor), same, period) != row.money(d.coluna)) {
+            grava(d.diferente, MontaTextoPeriodoIPI(row));
+        }
+    }
+
+    const QString m_ficha;
+};
+
+// The balance at the end of the quarter, and what lowers it
+void verificaSaldos(const Verifica &check)
+{
+    Query first = periods(u"011"_s);
+    const Money carried = first.next() ? first.money("Va_Credor") : Money();
+    QString last;
+    bool spent = false;
+    const auto typed = [](const Row &row) {
+        return row.money("Va_Outros_Debitos") > Money() || row.money("Va_Estorno_Creditos") > Money();
+    };
+    for (Query row = periods(u"012"_s); row.next();) {
+        last = MontaTextoPeriodoIPI(row);
+        spent = Zerado<"Va_Saldo_Credor">(row);
+        if (carried > Money() && typed(row))
+            check.grava("0120100", last, {carried.toString()}, row.text("In_Ano") + row.text("In_Mes"));
+    }
+    if (spent)
+        check.grava("0120080", last);
+    for (Query row(u"SELECT * FROM IPI_LIVRO_SAIDAS WHERE Id_Declaracao = ? AND Co_CFOP = '6360' "
+                   "AND In_Ano || In_Mes < '200805'"_s, {gDeclaracao.Id_Declaracao}); row.next();)
+        check.grava("0120150", MontaTextoPeriodoIPI(row), {}, row.text("In_Ano") + row.text("In_Mes"));
+}
+
+} // namespace
+
+bool CFOPForaDaVigencia(const QString &cfop, const QString &inicio, const QString &fim)
+{
+    Query row(u"SELECT VI_CFOP, VF_CFOP FROM CB_CFOP WHERE Co_CFOP = ?"_s, {cfop});
+    if (!row.next())
+        return false;
+    const QString from = row.text("VI_CFOP"), to = row.text("VF_CFOP");
+    return (!from.isEmpty() && InverteData(from) > fim) || (!to.isEmpty() && InverteData(to) < inicio);
+}
+
+bool LivroNaoPreenchidoIPI(const QString &ficha)
+{
+    const auto count = [&](const QString &condition) {
+        return gBancoDados.value(u"SELECT count(*) FROM %1 q WHERE Id_Declaracao = ? AND %2"_s
+            .arg(RetornaTabelaFicha(ficha + u'A'), condition), {gDeclaracao.Id_Declaracao}).toInt();
+    };
+    const int all = count(u"1"_s);
+    return all > 0 && count(semLancamento(ficha)) == all;
+}
+
+bool PeriodoSemLancamentoIPI(const QString &ficha) { return periods(ficha, semLancamento(ficha)).next(); }
+
+void Verifica_Ficha_Livro_IPI(const QString &ficha)
+{
+    const Verifica check(ficha);
+    check.linhas();
+    if (SomaCampoTabela(RetornaTabelaFicha(ficha), QLatin1String(livro(ficha).imposto), u"Id_Declaracao = ?"_s,
+                        {gDeclaracao.Id_Declaracao}) > MaxMoney)
+        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
+    if (LivroNaoPreenchidoIPI(ficha))
+        return check.grava(livro(ficha).vazio, {});
+    check.vigencias();
+    if (!check.lancamentos())
+        return;
+    check.detalhados();
+    if (ficha == u"012")
+        verificaSaldos(check);
+}

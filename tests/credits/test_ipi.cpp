@@ -1,0 +1,192 @@
+#include "support/Uso.h"
+
+#include "debits/credito_utilizado.h"
+#include "entry/GradeDetalhe.h"
+#include "verification/verificacao.h"
+
+// A ressarcimento of the second quarter of 2006, assessed by months, with its books.
+static void novoCredito(const char *documento = "Co_Tipo_Documento=01", const char *credito = "In_IPI_Dec_Mensal=2")
+{
+    QVariantMap credit = Valores("Nu_CNPJ_Estabelecimento=11222333000181, In_Ano_Apuracao=2006, "
+        "In_Trimestre_Apuracao=2, Nu_Primeiro_Ano_Livro=2006, Nu_Primeiro_Mes_Livro=04, Nu_Primeiro_Dec_Livro=0");
+    credit.insert(Valores(credito));
+    QVariantMap document = Valores("Co_Tipo_Credito=01, Nu_Perfil=11010");
+    document.insert(Valores(documento));
+    const qint64 id = NovoDocumento(document, credit);
+    for (const char *month : {"In_Ano=2006, In_Mes=04", "In_Ano=2006, In_Mes=05", "In_Ano=2006, In_Mes=06"}) {
+        Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id, month);
+        Insere(u"IPI_QUADRO_DEMONSTRATIVO_SAIDAS"_s, id, month);
+    }
+    gAnoLivroIPI = u"2006"_s;
+    gMesLivroIPI = u"04"_s;
+    gDecendioLivroIPI = u"0"_s;
+}
+
+// The values of columns in the rows of the document, as "60|0 0|90"
+static QString stored(const char *table, const char *columns, const char *order = "1")
+{
+    QStringList rows;
+    for (Query row(u"SELECT %1 FROM %2 WHERE Id_Declaracao = ? ORDER BY %3"_s
+                       .arg(QLatin1String(columns), QLatin1String(table), QLatin1String(order)),
+                   {gDeclaracao.Id_Declaracao}); row.next();) {
+        QStringList values;
+        for (int i = 0; i < row.columnCount(); ++i)
+            values.append(row.value(i).toString());
+        rows.append(values.join(u'|'));
+    }
+    return rows.join(u' ');
+}
+
+class TestIPI : public QObject {
+    Q_OBJECT
+    Banco m_banco;
+
+private slots:
+    void balancesAreCarried()
+    {
+        novoCredito();
+        gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS SET Va_Credor = 7 WHERE In_Mes = '04'"_s);
+        const qint64 id = gDeclaracao.Id_Declaracao;
+        for (const char *line : {"In_Ano=2006, In_Mes=04, Co_CFOP=1101, Va_IPI_Creditado=60",
+                                 "In_Ano=2006, In_Mes=04, Co_CFOP=3101, Va_IPI_Creditado=33",
+                                 "In_Ano=2006, In_Mes=05, Co_CFOP=2949, Va_IPI_Creditado=50",
+                                 "In_Ano=2006, In_Mes=06, Co_CFOP=1101, Va_IPI_Creditado=10"})
+            Insere(u"IPI_LIVRO_ENTRADAS"_s, id, line);
+        for (const char *line : {"In_Ano=2006, In_Mes=04, Co_CFOP=5101, Va_IPI_Debitado=40",
+                                 "In_Ano=2006, In_Mes=05, Co_CFOP=6101, Va_IPI_Debitado=200",
+                                 "In_Ano=2006, In_Mes=06, Co_CFOP=7101, Va_IPI_Debitado=5"})
+            Insere(u"IPI_LIVRO_SAIDAS"_s, id, line);
+        AtualizaCreditoUtilizado();
+        QCOMPARE(stored("IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "Va_Credor, Va_Total_Creditos", "In_Mes"),
+                 u"7|100 60|110 0|10"_s);
+        QCOMPARE(stored("IPI_QUADRO_DEMONSTRATIVO_SAIDAS", "Va_Saldo_Credor, Va_Saldo_Devedor", "In_Mes"),
+                 u"60|0 0|90 10|0"_s);
+    }
+
+    void aBookIsEntered()
+    {
+        novoCredito();
+        Uso form = Uso::abre(u"011"_s);
+        QCOMPARE(form.texto(u"cboCo_Movimento_Periodo"_s), u"Sim"_s);
+        const auto line = [&](const QString &code, const QString &base, const QString &tax) {
+            form.clica(u"cmdIncluir"_s).digita(u"TDBMCo_CFOP"_s, code).digita(u"TDBNVa_Base_Calculo"_s, base)
+                .digita(u"TDBNVa_IPI_Creditado"_s, tax);
+        };
+        line(u"1101"_s, u"1000"_s, u"100"_s);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Total_Creditos"_s), u"100,00"_s);
+
+        // The same operation again, an unknown one, a base without tax
+        line(u"1101"_s, u"5"_s, u"5"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.clica(u"cmdOk"_s);
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"mesmo período"_s));
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.digita(u"TDBMCo_CFOP"_s, u"5101"_s);
+        QCOMPARE(form.foco(), u"TDBMCo_CFOP"_s);
+        form.digita(u"TDBMCo_CFOP"_s, u"3101"_s).digita(u"TDBNVa_IPI_Creditado"_s, u"0"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(form.foco(), u"TDBNVa_IPI_Creditado"_s);
+        form.digita(u"TDBNVa_IPI_Creditado"_s, u"11"_s).clica(u"cmdOk"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Entradas_Mercado_Externo"_s), u"11,00"_s);
+
+        // Only the first period has a typed balance before it.
+        form.digita(u"TDBNVa_Credor"_s, u"9"_s).digita(u"TDBNVa_CP"_s, u"3"_s).digita(u"TDBNVa_Estorno_Debitos"_s, u"2"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Total_Creditos"_s), u"125,00"_s);
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.escolhe(u"cboCo_Movimento_Periodo"_s, u"Não"_s);
+        QVERIFY(form.janela<FichaForm>().guarda());
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"enquanto houver linhas"_s));
+        QCOMPARE(form.texto(u"cboCo_Movimento_Periodo"_s), u"Sim"_s);
+        gMesLivroIPI = u"05"_s;
+        Uso next = Uso::abre(u"011"_s);
+        QVERIFY(!next.campo(u"TDBNVa_Credor"_s).isEditable());
+        QCOMPARE(next.texto(u"TDBNVa_Credor"_s), u"125,00"_s);
+        next.escolhe(u"cboCo_Movimento_Periodo"_s, u"Não"_s);
+        QVERIFY(next.janela<FichaForm>().guarda());
+        QVERIFY(!next.janela().findChild<QPushButton *>(u"cmdIncluir"_s)->isEnabled());
+    }
+
+    void booksAreChecked_data()
+    {
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QString>("summary");       // of April
+        QTest::addColumn<QString>("lines");
+        QTest::addColumn<QString>("codes");
+        const auto row = [](const char *name, const char *ficha, const char *summary, const char *lines,
+                            const char *codes) {
+            QTest::newRow(name) << QString::fromLatin1(ficha) << QString::fromLatin1(summary)
+                                << QString::fromLatin1(lines) << QString::fromLatin1(codes);
+        };
+        row("nothing told", "011", "", "", "0110051");
+        row("a month without movement", "011", "Co_Movimento_Periodo='01'", "", "0110052 0110052");
+        row("amounts without their lists", "011", "Va_CP=5, Va_CE=6",
+            "In_Mes=05, Co_CFOP=1101, Va_Outras=1; In_Mes=06, Co_CFOP=1101, Va_Outras=1", "0110055 0110065");
+        row("wrong lines", "011", "",
+            "Co_CFOP=1101; Co_CFOP=5101, Va_Outras=1; Va_Outras=1; In_Mes=05, Co_CFOP=1101, Va_Base_Calculo=1; "
+            "In_Mes=06, Co_CFOP=1910, Va_IPI_Creditado=1", "0110010 0110040 0110020 0110050 0110053");
+        row("no balance at the end", "012", "Va_Ressarcimento_Credito=1",
+            "In_Mes=05, Co_CFOP=6360, Va_Outras=1; In_Mes=06, Co_CFOP=7101, Va_IPI_Debitado=1",
+            "0110020 0120070 0120055 0120080 0120150");
+    }
+    void booksAreChecked()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(QString, summary);
+        QFETCH(QString, lines);
+        novoCredito();
+        AtualizaCreditoUtilizado();
+        const bool exits = ficha == u"012";
+        if (!summary.isEmpty())
+            gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_%1 SET %2 WHERE In_Mes = '04'"_s
+                                    .arg(exits ? u"SAIDAS"_s : u"ENTRADAS"_s, summary));
+        for (const QString &line : lines.split(u"; "_s, Qt::SkipEmptyParts)) {
+            QVariantMap row = Valores("In_Ano=2006, In_Mes=04");
+            row.insert(Valores(qPrintable(line)));
+            row.insert({{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"N"_s, row.value(u"Co_CFOP"_s).toInt()}});
+            Insere(exits ? u"IPI_LIVRO_SAIDAS"_s : u"IPI_LIVRO_ENTRADAS"_s, row);
+        }
+        gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+        VerificaFicha(ficha);
+        QTEST(stored("ERRO_PENDENCIA", "Nu_Mensagem", "rowid"), "codes");
+    }
+
+    // Balances of the books (SC, LC, MSC), the typed credit, what the debits use; then "Va_Saldo|request or use|balance"
+    void creditFollowsTheBooks_data()
+    {
+        QTest::addColumn<QString>("document");
+        QTest::addColumn<QString>("credit");
+        QTest::addColumn<QString>("amounts");
+        const auto row = [](const char *name, const char *document, const char *credit, const char *amounts) {
+            QTest::newRow(name) << QString::fromLatin1(document) << QString::fromLatin1(credit)
+                                << QString::fromLatin1(amounts);
+        };
+        row("request", "Co_Tipo_Documento=01", "", "800|800|0");
+        row("request after a split", "Co_Tipo_Documento=01", "Co_Evento_Sucedida=01, Va_Credito=500", "800|500|0");
+        row("rectifies a typed request", "Co_Tipo_Documento=01, In_Retificadora=1, "
+            "Nu_KELTA_Retificado=000000000031030711010000", "Va_Pedido_ou_Utilizado=3", "800|3|0");
+        row("rectifies a computed request", "Co_Tipo_Documento=01, In_Retificadora=1, "
+            "Nu_KELTA_Retificado=000000000001040711010000", "Va_Pedido_ou_Utilizado=3", "800|800|0");
+        row("compensation", "Co_Tipo_Documento=03", "", "800|300|500");
+        row("used before", "Co_Tipo_Documento=03", "In_Outra_KElta=1, Va_Saldo=900, Va_Credito=400", "900|300|100");
+        row("used up", "Co_Tipo_Documento=03", "In_Outra_KElta=1, Va_Saldo=900, Va_Credito=200", "900|300|0");
+        row("presumed credit", "Co_Tipo_Documento=01", "In_EhMatriz=1, Va_Saldo=77, Va_Pedido_ou_Utilizado=5", "77|5|0");
+    }
+    void creditFollowsTheBooks()
+    {
+        QFETCH(QString, document);
+        QFETCH(QString, credit);
+        novoCredito(qPrintable(document),
+                    qPrintable(u"In_IPI_Dec_Mensal=2, Va_SC=800, Va_LC=1000, Va_MSC=900"_s
+                               + (credit.isEmpty() ? QString() : u", "_s + credit)));
+        Insere(u"DEBITO"_s, gDeclaracao.Id_Declaracao, "In_Grupo_Tributo=02, Va_Total_Debito=300");
+        AtualizaCreditoUtilizado();
+        QTEST(stored("INF_CRED_IPI_RESSARCIMENTO",
+                     "Va_Saldo, Va_Pedido_ou_Utilizado, Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes"), "amounts");
+    }
+};
+
+QTEST_MAIN(TestIPI)
+#include "test_ipi.moc"
