@@ -71,6 +71,15 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
     if (tipo.identifica)
         monta(identificacao(tipo.origem));
     monta(tipo.valores);
+    if (tipo.nota) {
+        auto *note = new QLabel(this);
+        note->setWordWrap(true);
+        note->setProperty("note", true);
+        m_conteudo->addWidget(note);
+        const auto tell = [this, note, text = tipo.nota] { note->setText(text(daCredito.rows())); };
+        connect(&daCredito, &DataControl::rowChanged, note, tell);
+        tell();
+    }
     m_conteudo->addStretch();
     for (const auto &[field, reaction] : tipo.aoDigitar)
         aoDigitar(QString::fromLatin1(field), [this, reaction = reaction] { reaction(*this); });

@@ -15,6 +15,8 @@ std::function<void(const ListaAberta &, QWidget *)> gImportaFicha;
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)
 {
     mostraTitulo(m_lista.complemento);
+    if (!m_lista.identificacao.isEmpty())
+        m_conteudo->addWidget(new QLabel(m_lista.identificacao, this));
     if (m_lista.regras.empty())
         m_lista.regras = RegrasDaFicha(gFicha);
     if (m_lista.reconstroi)

@@ -46,6 +46,7 @@ struct ListaDetalhe {
     std::vector<const char *> avisos = {};  // notes above the fields
     bool totalZero = false;                 // a total of zero is shown, as amounts may cancel each other out
     QString complemento = {};               // of the title
+    QString identificacao = {};             // below the title: whose rows these are, or of which period
     QuadroResumo quadro = {};
     // Behaviour of its own. What refuses throws a MensagemDeRecusa: it is shown, its field gets the focus, nothing is stored.
     void (*reconstroi)() = nullptr;         // before the rows are shown: brings computed ones up to date

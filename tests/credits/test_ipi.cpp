@@ -186,6 +186,76 @@ private slots:
         QTEST(stored("INF_CRED_IPI_RESSARCIMENTO",
                      "Va_Saldo, Va_Pedido_ou_Utilizado, Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes"), "amounts");
     }
+
+    void creditIsChecked_data()
+    {
+        QTest::addColumn<QString>("document");
+        QTest::addColumn<QString>("credit");
+        QTest::addColumn<QString>("codes");
+        const auto row = [](const char *name, const char *document, const char *credit, const char *codes) {
+            QTest::newRow(name) << QString::fromLatin1(document) << QString::fromLatin1(credit)
+                                << QString::fromLatin1(codes);
+        };
+        const char request[] = "Co_Tipo_Documento=01", compensation[] = "Co_Tipo_Documento=03",
+            old[] = "Co_Tipo_Documento=01, In_Retificadora=1, Nu_KELTA_Retificado=000000000015030711010000",
+            residual[] = "Co_Tipo_Documento=01, In_IPI_Residual=1, Nu_Perfil=11015";
+        row("nothing asked", request, "In_IPI_Dec_Mensal=2", "0100052");
+        row("asked", request, "Va_Pedido_ou_Utilizado=100", "0100005");
+        row("split", request, "Co_Evento_Sucedida=01, Va_Pedido_ou_Utilizado=100", "0100050 0100005");
+        row("old request", old, "Va_Pedido_ou_Utilizado=100, Va_Saldo=99", "0100070");
+        row("more used than there is", compensation, "Va_Pedido_ou_Utilizado=100, Va_Saldo=99", "0100140");
+        row("used before", compensation, "In_Outra_KElta=1, Va_Pedido_ou_Utilizado=10, Va_Credito=9, Va_Saldo=8",
+            "0100170 0100110");
+        row("head office without IPI", compensation,
+            "In_EhMatriz=1, In_Outra_KElta=1, Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=10",
+            "0100015 0100035 0100145 0100165");
+        row("residual, nothing told", residual, "Va_Resid_Pedido_Ressarcimento_Residual=1", "1010010 1010040");
+        row("residual, all used", residual, "Va_Resid_Credito_Apurado=10, Va_Resid_Utilizacao_com_Debitos_IPI=4, "
+            "Va_Resid_Declaracoes_Compensacao_Transmitidas=6", "1010020");
+        row("residual", residual, "Va_Resid_Credito_Apurado=1000, Va_Resid_Utilizacao_com_Debitos_IPI=200, "
+            "Va_Resid_Declaracoes_Compensacao_Transmitidas=300, Va_Resid_Pedidos_Ressarcimento_Transmitidos=400, "
+            "Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos=100", "");
+    }
+    void creditIsChecked()
+    {
+        QFETCH(QString, document);
+        QFETCH(QString, credit);
+        novoCredito(qPrintable(document), qPrintable(credit));
+        // Books that are complete, so that they can be compared with
+        for (const char *month : {"In_Ano=2006, In_Mes=04", "In_Ano=2006, In_Mes=05", "In_Ano=2006, In_Mes=06"}) {
+            Insere(u"IPI_LIVRO_ENTRADAS"_s, gDeclaracao.Id_Declaracao, month);
+            Insere(u"IPI_LIVRO_SAIDAS"_s, gDeclaracao.Id_Declaracao, month);
+        }
+        gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+        VerificaFicha(gDeclaracao.In_IPI_Residual == "1" ? u"101"_s : u"010"_s);
+        QTEST(stored("ERRO_PENDENCIA", "Nu_Mensagem", "rowid"), "codes");
+    }
+
+    void residualCreditIsComputed()
+    {
+        novoCredito("Co_Tipo_Documento=01, In_IPI_Residual=1", "In_IPI_Dec_Mensal=2");
+        Uso form = Uso::abre(u"101"_s);
+        form.digita(u"TDBNVa_Resid_Credito_Apurado"_s, u"1000"_s)
+            .digita(u"TDBNVa_Resid_Pedidos_Ressarcimento_Transmitidos"_s, u"100"_s)
+            .digita(u"TDBNVa_Resid_Declaracoes_Compensacao_Transmitidas"_s, u"200"_s)
+            .digita(u"TDBNVa_Resid_Utilizacao_com_Debitos_IPI"_s, u"50"_s)
+            .digita(u"TDBNVa_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos"_s, u"300"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Resid_Pedido_Ressarcimento_Residual"_s), u"650,00"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Resid_Total_Pedidos_Ressarcimento"_s), u"750,00"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Resid_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes"_s), u"450,00"_s);
+    }
+
+    void presumedCreditOfAHeadOffice()
+    {
+        novoCredito("Co_Tipo_Documento=01", "In_EhMatriz=1");
+        const qint64 id = gDeclaracao.Id_Declaracao;
+        Insere(u"IPI_CP_MATRIZ"_s, id, "Nu_Ordem_Mes1=15, VA_CPA_Mes2=1000, VA_CPA_Mes3=5");
+        Insere(u"IPI_NF_VENDA_EXPORTADORA"_s, id, "Ano_Mes_Trimestre=200606");
+        gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+        VerificaFicha(u"024"_s);
+        QCOMPARE(stored("ERRO_PENDENCIA", "Nu_Mensagem", "rowid"), u"0240010 0240007 0240180"_s);
+        QCOMPARE(stored("ERRO_PENDENCIA", "No_Pa", "rowid"), u"1° Mês  2º Mês do Trimestre"_s);
+    }
 };
 
 QTEST_MAIN(TestIPI)

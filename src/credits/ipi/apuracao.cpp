@@ -74,6 +74,12 @@ void store(Recordset &period)
 
 } // namespace
 
+QString IdentificacaoCreditoIPI()
+{
+    const TipoCreditoIPI &ipi = gCredito.IPI;
+    return u"%1   %2º Trimestre/%3"_s.arg(RetornaCnpjDeclarante(true), ipi.In_Trimestre_Apuracao, ipi.In_Ano_Apuracao);
+}
+
 QString MontaTextoPeriodoIPI(const Row &linha) { return MontaTextoPeriodoIPI(linha, {}); }
 
 QString MontaTextoPeriodoIPI(const Row &linha, const QByteArray &fim)

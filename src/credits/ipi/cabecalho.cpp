@@ -1,34 +1,28 @@
 #include "cabecalho.h"
 
 #include "framework/consultas.h"
+#include "framework/mensagens.h"
 #include "framework/periodos.h"
-#include "framework/registros.h"
 
 namespace {
 
-// ---- What the kinds of credit differ in ----
-
-bool cisao() { return gCredito.Co_Evento_Sucedida == "01" || gCredito.Co_Evento_Sucedida == "05"; }
-bool usadoAntes() { return gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1"; }
-bool contribuinte() { return gCredito.IPI.In_EhMatriz != "1" || gCredito.IPI.In_Matriz_IPI == "1"; }
-bool pedido() { return gDeclaracao.Co_Tipo_Documento == "01"; }
 bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 
 // ---- Calculations ----
 
 // The credit of the books, unless an earlier document has told it, or a head office only has a presumed one.
-bool creditoDosLivros() { return contribuinte() && !usadoAntes() && (pedido() || compensacao()); }
+bool creditoDosLivros() { return ContribuinteIPI() && !UsadoAntes() && (PedidoRessarcimento() || compensacao()); }
 
 void calculaCredito(Recordset &row)
 {
     if (creditoDosLivros())
         row.setValue("Va_Saldo", std::min({row.money("Va_LC"), row.money("Va_SC"), row.money("Va_MSC")}));
     const Money saldo = row.money("Va_Saldo"), credito = row.money("Va_Credito");
-    if (pedido() && creditoDosLivros() && !RetificaAntesDeAbril2007())
-        row.setValue("Va_Pedido_ou_Utilizado", cisao() ? std::min(credito, saldo) : saldo);
+    if (PedidoRessarcimento() && creditoDosLivros() && !RetificaAntesDeAbril2007())
+        row.setValue("Va_Pedido_ou_Utilizado", HouveCisao() ? std::min(credito, saldo) : saldo);
     if (compensacao())
         row.setValue("Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
-            std::max(Money(), (usadoAntes() || cisao() ? credito : saldo) - row.money("Va_Pedido_ou_Utilizado")));
+            std::max(Money(), (UsadoAntes() || HouveCisao() ? credito : saldo) - row.money("Va_Pedido_ou_Utilizado")));
 }
 
 // The delivery file has room for one digit less below zero.
@@ -41,7 +35,7 @@ Money withinRange(Money amount)
 void calculaResidual(Recordset &row)
 {
     const auto amount = [&](const char *column) { return row.money(column); };
-    const bool share = gCredito.In_Credito_Sucedida == "1" && cisao();
+    const bool share = gCredito.In_Credito_Sucedida == "1" && HouveCisao();
     const Money base = amount(share ? "Va_Resid_Credito_Apurado_Apos_Cisao" : "Va_Resid_Credito_Apurado"),
         requests = amount("Va_Resid_Pedidos_Ressarcimento_Transmitidos"),
         used = amount("Va_Resid_Declaracoes_Compensacao_Transmitidas") + amount("Va_Resid_Utilizacao_com_Debitos_IPI");
@@ -72,7 +66,7 @@ std::vector<Painel> origem()
                   "Empresa não Optante pelo Simples no Trimestre-Calendário do Crédito"),
             marca("chkIn_Litigando", "In_Litigando", "O Contribuinte não está Litigando em Processo Judicial ou "
                   "Administrativo sobre Matéria que possa Alterar o Valor a ser Ressarcido")}}};
-    if (gCredito.In_ProcAdm_Anterior != "0" || !contribuinte())
+    if (gCredito.In_ProcAdm_Anterior != "0" || !ContribuinteIPI())
         return panels;
     // How the tax was assessed in the quarter
     const int quarter = TrimestreCreditoIPI();
@@ -83,10 +77,12 @@ std::vector<Painel> origem()
         panels.push_back({"PicIPI2003", "", {company, lastMonth}});
     else if (quarter <= 20043)
         panels.push_back({"PicIPI2004", "", {company, lastMonth,
-            {"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"}}});
+            Campo{"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"}
+                .comLargura(24)}});
     else
         panels.push_back({"PicIPI2005", "", {
-            {"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
+            Campo{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"}
+                .comLargura(24),
             marca("chkIn_IPI_MeEPP", "In_IPI_MeEPP", "Microempresa ou EPP desenquadrada no Trimestre-Calendário"),
             {"cboIn_Mes_Desenquadramento", Combo, "In_Mes_Desenquadramento", "Mês de Desenquadramento", "",
              "CB_PAMES"}}});
@@ -96,13 +92,13 @@ std::vector<Painel> origem()
 // What is left of the credit after it was used or split, where one of the two has happened
 const char *rotuloCredito()
 {
-    if (contribuinte())
-        return usadoAntes() ? cisao() ? "Valor Disponível do Crédito Após Cisão/Utilização Anterior"
+    if (ContribuinteIPI())
+        return UsadoAntes() ? HouveCisao() ? "Valor Disponível do Crédito Após Cisão/Utilização Anterior"
                                       : "Valor Disponível do Crédito Após Utilização Anterior"
-                            : cisao() ? "Valor Disponível do Crédito Após Cisão" : nullptr;
-    return usadoAntes() ? cisao() ? "Crédito Presumido do IPI Após Cisão / Compensações / Pedidos Anteriores"
+                            : HouveCisao() ? "Valor Disponível do Crédito Após Cisão" : nullptr;
+    return UsadoAntes() ? HouveCisao() ? "Crédito Presumido do IPI Após Cisão / Compensações / Pedidos Anteriores"
                                   : "Crédito Presumido do IPI após Compensações / Pedidos Anteriores"
-                        : cisao() ? "Crédito Presumido do IPI Após Cisão" : nullptr;
+                        : HouveCisao() ? "Crédito Presumido do IPI Após Cisão" : nullptr;
 }
 
 std::vector<Painel> valores()
@@ -119,15 +115,15 @@ std::vector<Painel> valores()
             amount("TDBNVa_LC", "Va_LC", "Saldo Credor de IPI Passível de Ressarcimento", false),
             amount("TDBNVa_MSC", "Va_MSC", "Menor Saldo Credor Ajustado", false)}});
     Painel credit{"PicValores", "Valores do Crédito"};
-    if (contribuinte())
+    if (ContribuinteIPI())
         credit.campos.push_back(amount("TDBNVa_Saldo(1)", "Va_Saldo",
-            usadoAntes() ? "Valor Passível de Ressarcimento Apurado no Documento Inicial"
+            UsadoAntes() ? "Valor Passível de Ressarcimento Apurado no Documento Inicial"
                          : "Valor Passível de Ressarcimento", !books));
     else
         credit.campos.push_back(amount("TDBNVa_Saldo(0)", "Va_Saldo", "Crédito Presumido do IPI no Trimestre", true));
     if (const char *label = rotuloCredito())
         credit.campos.push_back(amount("TDBNVa_Credito", "Va_Credito", label, true));
-    if (pedido())
+    if (PedidoRessarcimento())
         credit.campos.push_back(amount("TDBNVa_Pedido_ou_Utilizado(0)", "Va_Pedido_ou_Utilizado",
                                        "Valor do Pedido de Ressarcimento", !books || RetificaAntesDeAbril2007()));
     panels.push_back(credit);
@@ -135,7 +131,7 @@ std::vector<Painel> valores()
         panels.push_back({"PicUtilizacao", "Utilização na Compensação", {
             amount("TDBNVa_Pedido_ou_Utilizado(1)", "Va_Pedido_ou_Utilizado",
                    "Valor Utilizado nesta Declaração de Compensação", false)}});
-        if (contribuinte())
+        if (ContribuinteIPI())
             panels.back().campos.push_back(amount("TDBNVa_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
                 "Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
                 "Saldo a ser Ressarcido/ Utilizado em futuras compensações", false));
@@ -155,19 +151,19 @@ std::vector<Painel> valoresResiduais()
     Painel credit{"PicValor", "Valores do Crédito", {
         residual("TDBNVa_Resid_Credito_Apurado", "Valor do Crédito Apurado",
                  "Saldo Credor Original Passível de Ressarcimento")}};
-    if (gCredito.In_Credito_Sucedida == "1" && cisao())
+    if (gCredito.In_Credito_Sucedida == "1" && HouveCisao())
         credit.campos.push_back(residual("TDBNVa_Resid_Credito_Apurado_Apos_Cisao", "Valor do Crédito após Cisão",
                                          "Saldo Credor do IPI Após Cisão"));
+    credit.campos.insert(credit.campos.end(), {
+        residual("TDBNVa_Resid_Pedidos_Ressarcimento_Transmitidos", "ZUN com Estorno de Créditos",
+                 "Pedidos de Ressarcimento com Estorno de Créditos"),
+        residual("TDBNVa_Resid_Declaracoes_Compensacao_Transmitidas", "KELTA com Estorno de Créditos",
+                 "Declarações de Compensação com Estorno de Créditos"),
+        residual("TDBNVa_Resid_Utilizacao_com_Debitos_IPI", "Utilização com Débitos de IPI",
+                 "Parcela do Saldo Credor Utilizada na Dedução de Débitos de IPI no Livro RAIPI"),
+        residual("TDBNVa_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos", "KELTA sem Estorno de Créditos",
+                 "Declaração de Compensação sem Estorno de Créditos")});
     return {credit,
-        {"PicUtilizacao", "Utilização Anterior", {
-            residual("TDBNVa_Resid_Pedidos_Ressarcimento_Transmitidos", "ZUN com Estorno de Créditos",
-                     "Pedidos de Ressarcimento com Estorno de Créditos"),
-            residual("TDBNVa_Resid_Declaracoes_Compensacao_Transmitidas", "KELTA com Estorno de Créditos",
-                     "Declarações de Compensação com Estorno de Créditos"),
-            residual("TDBNVa_Resid_Utilizacao_com_Debitos_IPI", "Utilização com Débitos de IPI",
-                     "Parcela do Saldo Credor Utilizada na Dedução de Débitos de IPI no Livro RAIPI"),
-            residual("TDBNVa_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos", "KELTA sem Estorno de Créditos",
-                     "Declaração de Compensação sem Estorno de Créditos")}},
         {"PicResultado", "Pedido e Saldo", {
             residual("TDBNVa_Resid_Pedido_Ressarcimento_Residual", "ZUN (Residual)",
                      "Pedido de Ressarcimento (Residual)").fechado(),
@@ -176,11 +172,24 @@ std::vector<Painel> valoresResiduais()
 }
 
 TipoCabecalho Credito() { return {origem(), valores(), AtualizaCreditoUtilizado}; }
-TipoCabecalho CreditoResidual() { return {origem(), valoresResiduais(), AtualizaCreditoUtilizado}; }
+// What is asked for must also leave the books.
+QString estorno(const Row &row)
+{
+    const bool asks = ContribuinteIPI() && row.money("Va_Resid_Pedido_Ressarcimento_Residual") > Money();
+    return asks ? TextoMensagem(u"1010010"_s) : QString();
+}
+TipoCabecalho CreditoResidual()
+{
+    return {.origem = origem(), .valores = valoresResiduais(), .calcula = AtualizaCreditoUtilizado, .nota = estorno};
+}
 
 constexpr FormaPorNome formas[] = {
     {"frmInfCredRessarcimentoIPI", Cabecalho<Credito>},
     {"frmInfCredRessarcimentoIPIResidual", Cabecalho<CreditoResidual>},
+};
+constexpr Verificacao verificacoes[] = {
+    {"010", Verifica_Ficha_Credito_IPI},
+    {"101", Verifica_Ficha_Credito_Residual_IPI},
 };
 
 } // namespace
@@ -211,4 +220,5 @@ void RecalculaCreditoIPI()
     transaction.commit();
 }
 
-extern const FamiliaCredito CabecalhoIPI{.formas = formas};
+extern const FamiliaCredito CabecalhoIPI{.formas = formas, .verificacoes = verificacoes,
+                                         .impressas = ImpressaoCreditoIPI};

@@ -1,7 +1,18 @@
 #pragma once
+#include "framework/registros.h"
 #include "ipi.h"
 
-// The credit's own row (010, 101).
+// The credit's own row (010, 101): what follows from it depends on who has the credit and what has become of it.
 
+inline bool PedidoRessarcimento() { return gDeclaracao.Co_Tipo_Documento == "01"; }
+// A head office that pays no IPI has no books, but may have a presumed credit.
+inline bool ContribuinteIPI() { return gCredito.IPI.In_EhMatriz != "1" || gCredito.IPI.In_Matriz_IPI == "1"; }
+inline bool UsadoAntes() { return gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1"; }
+inline bool HouveCisao() { return gCredito.Co_Evento_Sucedida == "01" || gCredito.Co_Evento_Sucedida == "05"; }
 // Until April 2007 the amount of a request was typed, and so it stays in the documents that rectify those.
 bool RetificaAntesDeAbril2007();
+
+void Verifica_Ficha_Credito_IPI(const QString &ficha);
+void Verifica_Ficha_Credito_Residual_IPI(const QString &ficha);
+
+extern const std::span<const FichaImpressa> ImpressaoCreditoIPI;

@@ -14,6 +14,9 @@
 //   apuracao       what the groups share: periods, operations, balances
 extern const FamiliaCredito CabecalhoIPI, LivrosIPI, ExportacoesIPI, MatrizIPI, DerivadasIPI;
 
+// Whose credit it is, and of which quarter: "11.222.333/0001-81   3º Trimestre/2006". It stands above each list.
+QString IdentificacaoCreditoIPI();
+
 // ---- Periods (see also framework/periodos.h) ----
 
 // The place of an issue, "2º Decêndio de Março / 2006": of a row with In_Ano, In_Mes and In_Decendio as in the books.

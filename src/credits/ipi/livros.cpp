@@ -39,20 +39,16 @@ std::vector<Painel> resumoEntradas()
     const TipoCreditoIPI &ipi = gCredito.IPI;
     const bool first = gAnoLivroIPI == ipi.Nu_Primeiro_Ano_Livro && gMesLivroIPI == ipi.Nu_Primeiro_Mes_Livro
         && gDecendioLivroIPI == ipi.Nu_Primeiro_Dec_Livro;
-    return {
-        {"fraDemostraCredito", "Demonstrativo de Créditos"},
-        {"Picture6", "", {
-            valor("TDBNVa_Entradas_Mercado_Nacional", "Por Entradas do Mercado Nacional"),
-            valor("TDBNVa_Entradas_Mercado_Externo", "Por Entradas do Mercado Externo"),
-            valor("TDBNVa_Estorno_Debitos", "Estorno de Débitos", digitado)}, "fraDemostraCredito"},
-        {"Picture1", "", {
-            valor("TDBNVa_CP", "Crédito Presumido", digitado),
-            valor("TDBNVa_CE", "Créditos Extemporâneos", digitado),
-            valor("TDBNVa_Demais_Creditos", "Demais Créditos", digitado),
-            valor("TDBNVa_Outros_Creditos", "Outros Créditos")}, "fraDemostraCredito"},
-        {"Picture5", "", {
-            valor("TDBNVa_Credor", "Saldo Credor no Período Anterior", first ? sempre : ""),
-            valor("TDBNVa_Total_Creditos", "Crédito Total")}, "fraDemostraCredito"}};
+    return {{"fraDemostraCredito", "Demonstrativo de Créditos", {
+        valor("TDBNVa_Entradas_Mercado_Nacional", "Por Entradas do Mercado Nacional"),
+        valor("TDBNVa_Entradas_Mercado_Externo", "Por Entradas do Mercado Externo"),
+        valor("TDBNVa_Estorno_Debitos", "Estorno de Débitos", digitado),
+        valor("TDBNVa_CP", "Crédito Presumido", digitado),
+        valor("TDBNVa_CE", "Créditos Extemporâneos", digitado),
+        valor("TDBNVa_Demais_Creditos", "Demais Créditos", digitado),
+        valor("TDBNVa_Outros_Creditos", "Outros Créditos"),
+        valor("TDBNVa_Credor", "Saldo Credor no Período Anterior", first ? sempre : ""),
+        valor("TDBNVa_Total_Creditos", "Crédito Total")}}};
 }
 
 // An amount that lowers the balance is rare enough to be asked about.
@@ -96,7 +92,7 @@ ListaDetalhe Livro()
         .ordem = "Co_CFOP",
         .fixas = {{u"In_Ano"_s, gAnoLivroIPI}, {u"In_Mes"_s, gMesLivroIPI}, {u"In_Decendio"_s, gDecendioLivroIPI}},
         .limite = 9999, .primeiro = "Co_CFOP",
-        .complemento = DescrevePeriodo(PeriodoLivroIPI(gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI)),
+        .identificacao = DescrevePeriodo(PeriodoLivroIPI(gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI)),
         .quadro = {.tabela = QLatin1String(side.resumo), .paineis = summary,
                    .regras = exits ? ResumoSaidasIPI : ResumoEntradasIPI, .recalcula = RecalculaCreditoIPI,
                    .aberto = comMovimento},
@@ -125,4 +121,4 @@ constexpr Formula formulas[] = {
 } // namespace
 
 extern const FamiliaCredito LivrosIPI{.formas = formas, .regras = RegrasLivrosIPI, .verificacoes = verificacoes,
-                                      .formulas = formulas};
+                                      .formulas = formulas, .impressas = ImpressaoLivrosIPI};

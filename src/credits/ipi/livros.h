@@ -6,5 +6,6 @@
 extern const std::span<const RegrasFicha> RegrasLivrosIPI;
 // What the summary of a period must hold while it is typed
 extern const Regras ResumoEntradasIPI, ResumoSaidasIPI;
+extern const std::span<const FichaImpressa> ImpressaoLivrosIPI;
 
 void Verifica_Ficha_Livro_IPI(const QString &ficha);

@@ -50,6 +50,9 @@ void TextField::setPaste(std::function<QString(const QString &)> accepted)
 void TextField::showValue(const QVariant &value)
 {
     m_edit->setText(value.toString().trimmed());
+    // Of a long text the beginning is seen.
+    if (!m_edit->hasFocus())
+        m_edit->setCursorPosition(0);
 }
 
 struct MaskField::Place {

@@ -1,0 +1,131 @@
+#include "cabecalho.h"
+
+#include "entry/condicoes.h"
+#include "framework/consultas.h"
+#include "verification/pendencias.h"
+
+namespace {
+
+bool declaration() { return gDeclaracao.declaracaoCompensacao(); }
+constexpr auto pedido = Se<PedidoRessarcimento>, compensacao = Se<declaration>, usado = Se<UsadoAntes>,
+    cisao = Se<HouveCisao>, antigo = Se<RetificaAntesDeAbril2007>;
+
+template <Coluna menor, Coluna maior> bool Menor(const Row &row)
+{
+    return row.money(menor.nome) < row.money(maior.nome);
+}
+constexpr auto semSaldo = Zerado<"Va_Saldo">, semPedido = Zerado<"Va_Pedido_ou_Utilizado">,
+    semCredito = Zerado<"Va_Credito">, creditoMenor = Menor<"Va_Credito", "Va_Pedido_ou_Utilizado">,
+    saldoMenorQueCredito = Menor<"Va_Saldo", "Va_Credito">, saldoMenor = Menor<"Va_Saldo", "Va_Pedido_ou_Utilizado">;
+
+// Each of these is told, whatever the others find.
+constexpr Regra contribuinte[] = {
+    {"0100010", Todas<usado, semSaldo>},
+    {"0100020", Todas<pedido, Alguma<usado, antigo>, semPedido>},
+    {"0100052", Todas<pedido, Nao<usado>, Nao<antigo>, Nao<cisao>, semPedido>},
+    {"0100030", Todas<usado, cisao, semCredito>},
+    {"0100040", Todas<usado, Nao<cisao>, semCredito>},
+    {"0100050", Todas<Nao<usado>, cisao, semCredito>},
+    {"0100080", Todas<pedido, usado, cisao, creditoMenor>},
+    {"0100100", Todas<pedido, usado, Nao<cisao>, creditoMenor>},
+    {"0100120", Todas<pedido, Nao<usado>, antigo, cisao, creditoMenor>},
+    {"0100160", Todas<compensacao, usado, cisao, creditoMenor>},
+    {"0100170", Todas<compensacao, usado, Nao<cisao>, creditoMenor>},
+    {"0100180", Todas<compensacao, Nao<usado>, cisao, creditoMenor>},
+    {"0100090", Todas<usado, cisao, saldoMenorQueCredito>},
+    {"0100110", Todas<usado, Nao<cisao>, saldoMenorQueCredito>},
+};
+constexpr Regra matriz[] = {
+    {"0100015", semSaldo},
+    {"0100020", Todas<pedido, semPedido>},
+    {"0100035", Todas<usado, cisao, semCredito>},
+    {"0100045", Todas<usado, Nao<cisao>, semCredito>},
+    {"0100055", Todas<Nao<usado>, cisao, semCredito>},
+    {"0100075", Todas<pedido, saldoMenor>},
+    {"0100145", Todas<compensacao, saldoMenor>},
+    {"0100085", Todas<pedido, usado, cisao, creditoMenor>},
+    {"0100105", Todas<pedido, usado, Nao<cisao>, creditoMenor>},
+    {"0100125", Todas<pedido, Nao<usado>, cisao, creditoMenor>},
+    {"0100165", Todas<compensacao, usado, cisao, creditoMenor>},
+    {"0100175", Todas<compensacao, usado, Nao<cisao>, creditoMenor>},
+    {"0100176", Todas<compensacao, Nao<usado>, cisao, creditoMenor>},
+    {"0100095", Todas<usado, cisao, saldoMenorQueCredito>},
+    {"0100115", Todas<usado, Nao<cisao>, saldoMenorQueCredito>},
+    {"0100135", Todas<Nao<usado>, cisao, saldoMenorQueCredito>},
+};
+
+// While the books have issues that change the balance, it says nothing about the amount asked for.
+bool booksComplete()
+{
+    static constexpr char issues[] =
+        "0110065 0110070 0110075 0110080 0150230 0150240 0210058 0210080 0210087 0210090";
+    return !PeriodoSemLancamentoIPI(u"011"_s) && !PeriodoSemLancamentoIPI(u"012"_s)
+        && !ExisteRegistro(u"ERRO_PENDENCIA"_s, u"instr(?, Nu_Mensagem)"_s, {QLatin1String(issues)});
+}
+constexpr Regra saldo[] = {
+    {"0100140", Todas<compensacao, Nao<cisao>, saldoMenor>},
+    {"0100070", Todas<pedido, Nao<cisao>, antigo, saldoMenor>},
+    {"0100130", Todas<cisao, saldoMenorQueCredito>},
+};
+constexpr Regra valorDoPedido[] = {{"0100005", Todas<pedido, Alguma<cisao, Nao<antigo>>, Nao<semPedido>>}};
+
+// ---- Residual credit ----
+
+template <Coluna a, Coluna b> Money Soma(const Row &row) { return row.money(a.nome) + row.money(b.nome); }
+Money computed(const Row &row)
+{
+    return row.money(gCredito.In_Credito_Sucedida == "1" && HouveCisao() ? "Va_Resid_Credito_Apurado_Apos_Cisao"
+                                                                          : "Va_Resid_Credito_Apurado");
+}
+// The credit less what the books and earlier declarations have used
+Money unused(const Row &row)
+{
+    return computed(row)
+        - Soma<"Va_Resid_Utilizacao_com_Debitos_IPI", "Va_Resid_Declaracoes_Compensacao_Transmitidas">(row);
+}
+bool nothingSent(const Row &row)
+{
+    return Soma<"Va_Resid_Declaracoes_Compensacao_Transmitidas", "Va_Resid_Pedidos_Ressarcimento_Transmitidos">(row)
+        .isZero();
+}
+bool noBalance(const Row &row) { return unused(row) <= row.money("Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos"); }
+bool negativeRequest(const Row &row)
+{
+    return unused(row) < row.money("Va_Resid_Pedidos_Ressarcimento_Transmitidos");
+}
+
+constexpr Regra residual[] = {
+    {"1010010", [](const Row &row) { return row.money("Va_Resid_Pedido_Ressarcimento_Residual") > Money(); }, "",
+     Prossegue},
+    {"1010040", Zerado<"Va_Resid_Credito_Apurado">},
+    {"1010050", nothingSent},
+    {"1010070", Todas<cisao, Zerado<"Va_Resid_Credito_Apurado_Apos_Cisao">>},
+    {"1010080", Todas<cisao, Menor<"Va_Resid_Credito_Apurado", "Va_Resid_Credito_Apurado_Apos_Cisao">>},
+    {"1010020", noBalance},
+    {"1010030", negativeRequest},
+    {"1010060",
+     Menor<"Va_Resid_Pedidos_Ressarcimento_Transmitidos", "Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos">},
+};
+
+} // namespace
+
+void Verifica_Ficha_Credito_IPI(const QString &ficha)
+{
+    const Pendencia place{.ficha = ficha};
+    Query row = LinhasDaFicha(ficha);
+    if (!row.next() || (!PedidoRessarcimento() && !declaration()))
+        return;
+    GravaFalhas(TentaTodas(ContribuinteIPI() ? Regras(contribuinte) : Regras(matriz)), row, place);
+    if (!ContribuinteIPI() || UsadoAntes())
+        return;
+    if (booksComplete())
+        GravaFalhas(saldo, row, place);
+    GravaFalhas(valorDoPedido, row, place);
+}
+
+void Verifica_Ficha_Credito_Residual_IPI(const QString &ficha)
+{
+    Query row = LinhasDaFicha(ficha);
+    if (row.next())
+        GravaFalhas(residual, row, {.ficha = ficha});
+}

@@ -1,0 +1,73 @@
+#include "livros.h"
+
+#include "framework/periodos.h"
+
+namespace {
+
+QString period(const Row &row)
+{
+    return DescrevePeriodo(PeriodoLivroIPI(row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio")));
+}
+QString code(const Row &row)
+{
+    const QString cfop = row.text("Co_CFOP");
+    return cfop.left(1) + u'.' + cfop.sliced(std::min<qsizetype>(1, cfop.size()));
+}
+
+constexpr LinhaImpressa periodo[] = {Subtitulo(period)};
+
+constexpr LinhaImpressa entrada[] = {
+    {"CFOP: ", code},
+    {"Base de Cálculo", "Va_Base_Calculo"},
+    {"IPI Creditado", "Va_IPI_Creditado"},
+    {"Isentas ou Não Tributadas", "Va_Isentas_NTributadas"},
+    {"Outras", "Va_Outras"},
+};
+constexpr LinhaImpressa creditos[] = {
+    Subtitulo("DEMONSTRATIVO DE CRÉDITOS"),
+    {"Por Entradas do Mercado Nacional", "Va_Entradas_Mercado_Nacional"},
+    {"Por Entradas do Mercado Externo", "Va_Entradas_Mercado_Externo"},
+    {"Estorno de Débitos", "Va_Estorno_Debitos"},
+    {"Crédito Presumido", "Va_CP"},
+    {"Créditos Extemporâneos", "Va_CE"},
+    {"Demais Créditos", "Va_Demais_Creditos"},
+    {"Outros Créditos", "Va_Outros_Creditos"},
+    {"Saldo Credor no Período Anterior", "Va_Credor"},
+    {"Crédito Total", "Va_Total_Creditos"},
+};
+
+constexpr LinhaImpressa saida[] = {
+    {"CFOP: ", code},
+    {"Base de Cálculo", "Va_Base_Calculo"},
+    {"IPI Debitado", "Va_IPI_Debitado"},
+    {"Isentas ou Não Tributadas", "Va_Isentas_NTributadas"},
+    {"Outras", "Va_Outras"},
+};
+constexpr LinhaImpressa debitos[] = {
+    Subtitulo("DEMONSTRATIVO DE DÉBITOS"),
+    {"Por Saídas para o Mercado Nacional", "Va_Saidas_Mercado_Nacional"},
+    {"Estorno de Créditos", "Va_Estorno_Creditos"},
+    {"Ressarcimentos de Créditos", "Va_Ressarcimento_Credito"},
+    {"Outros Débitos", "Va_Outros_Debitos"},
+    Subtitulo("APURAÇÃO DO SALDO"),
+    {"Débito Total", "Va_Total_Debitos"},
+    {"Crédito Total", "Va_Total_Creditos"},
+    {"Saldo Devedor", "Va_Saldo_Devedor"},
+    {"Saldo Credor", "Va_Saldo_Credor"},
+};
+
+constexpr char doPeriodo[] = "In_Ano In_Mes In_Decendio", ordem[] = "In_Ano, In_Mes, In_Decendio";
+constexpr FichaImpressa linhasEntradas{.fichas = "", .linhas = entrada, .ordem = "Co_CFOP, N", .numerada = false,
+                                       .ligacao = doPeriodo};
+constexpr FichaImpressa linhasSaidas{.fichas = "", .linhas = saida, .ordem = "Co_CFOP, N", .numerada = false,
+                                     .ligacao = doPeriodo};
+constexpr FichaImpressa fichas[] = {
+    {.fichas = "011", .linhas = periodo, .depois = creditos, .ordem = ordem, .tabela = "011A",
+     .detalhe = &linhasEntradas, .prepara = RecalculaCreditoIPI},
+    {.fichas = "012", .linhas = periodo, .depois = debitos, .ordem = ordem, .tabela = "012A",
+     .detalhe = &linhasSaidas, .prepara = RecalculaCreditoIPI},
+};
+
+} // namespace
+
+extern const std::span<const FichaImpressa> ImpressaoLivrosIPI = fichas;
