@@ -112,7 +112,8 @@ void insereDecendios(qint64 id, const TipoCreditoIPI &ipi)
 {
     for (int month = ipi.Nu_Primeiro_Mes_Livro.numero(), left = 3; left > 0; ++month, --left) {
         const bool whole = ipi.In_IPI_Dec_Mensal == "2"
-            || (ipi.In_IPI_MeEPP == "1" && ipi.In_Mes_Apuracao_IPI.numero() >= month);
+            || (ipi.In_IPI_MeEPP == "1" && ipi.In_Mes_Apuracao_IPI.numero() >= month)
+            || ipi.In_Ano_Apuracao.numero() * 100 + month >= 200905;       // there are no decêndios any more
         const int last = whole ? 0 : ipi.In_IPI_Dec_Quinz == "2" ? 2 : 3;
         for (int part = whole ? 0 : 1; part <= last; ++part) {
             const QVariantMap periodo = {

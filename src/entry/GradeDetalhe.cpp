@@ -100,7 +100,7 @@ void GradeDetalhe::montaBotoes()
     if (m_lista.origem != ListaDetalhe::Calculada)
         navega->addWidget(m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); }));
     if (gImportaFicha && ExisteRegistro(u"DIC_FICHAS_IMPORTACAO"_s, u"Nu_Ficha = ?"_s, {gFicha}))
-        navega->addWidget(botao("cmdImportar", u"Im&portar"_s, [this] { importar(); }));
+        navega->addWidget(m_importar = botao("cmdImportar", u"Im&portar"_s, [this] { importar(); }));
     confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
     confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
     for (QHBoxLayout *row : {navega, confirma}) {
@@ -186,6 +186,8 @@ void GradeDetalhe::mostraBotoes()
     // A list of one row takes no second one; the others tell their limit when it is reached.
     if (m_incluir)
         m_incluir->setEnabled((m_lista.limite > 1 || !rows) && aberta());
+    if (m_importar)
+        m_importar->setEnabled(aberta());
 }
 
 bool GradeDetalhe::tenta(const std::function<void()> &mudanca)
@@ -361,7 +363,7 @@ void GradeDetalhe::importar()
     if (!tenta([this] { exigeEspaco(); }))
         return;
     const QString parent = QString::fromLatin1(m_lista.pai.ficha);
-    ListaAberta list{m_lista.regras, m_lista.fixas, m_lista.complemento, parent, [this] {
+    ListaAberta list{m_lista.regras, m_lista.fixas, m_lista.identificacao, parent, [this] {
         const Recordset::Source &source = daCredito.rows().source();
         for (const QByteArray &column : m_lista.totais)
             if (SomaCampoTabela(source.table, QString::fromLatin1(column), source.where, source.values) > MaxMoney)

@@ -107,7 +107,7 @@ private:
     DataControl m_pai, m_quadro;
     Grid *m_grade;
     QWidget *m_navega, *m_confirma;
-    QPushButton *m_incluir = nullptr, *m_alterar = nullptr, *m_excluir = nullptr, *m_ok;
+    QPushButton *m_incluir = nullptr, *m_alterar = nullptr, *m_excluir = nullptr, *m_importar = nullptr, *m_ok;
     QHash<QByteArray, Money> m_totais;
 };
 

@@ -332,7 +332,8 @@ bool Importador::passa(const std::vector<Regras> &cadeias)
 bool Importador::daParteAberta() const
 {
     for (auto column = m_lista.parte.cbegin(); column != m_lista.parte.cend(); ++column)
-        if (m_linha.text(column.key().toLatin1()) != column->toString())
+        if (column.key() != QLatin1String(m_importacao.outraParte)
+            && m_linha.text(column.key().toLatin1()) != column->toString())
             return false;
     return true;
 }

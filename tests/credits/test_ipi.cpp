@@ -2,6 +2,8 @@
 
 #include "debits/credito_utilizado.h"
 #include "entry/GradeDetalhe.h"
+#include "framework/mensagens.h"
+#include "import/importacao.h"
 #include "verification/verificacao.h"
 
 // A ressarcimento of the second quarter of 2006, assessed by months, with its books.
@@ -40,6 +42,17 @@ static QString stored(const char *table, const char *columns, const char *order 
 class TestIPI : public QObject {
     Q_OBJECT
     Banco m_banco;
+
+    ResultadoImportacao importa(const QString &ficha, const QByteArray &texto, const QVariantMap &parte = {})
+    {
+        gFicha = ficha;
+        QFile file(m_banco.pasta() + u"/lista.txt"_s);
+        if (!file.open(QIODevice::WriteOnly) || file.write(texto) != texto.size())
+            qFatal("the file cannot be written");
+        file.close();
+        return LerDisquete({.regras = RegrasDaFicha(ficha), .parte = parte, .recalcula = AtualizaCreditoUtilizado},
+                           file.fileName(), [](int, int) { return true; });
+    }
 
 private slots:
     void balancesAreCarried()
@@ -151,6 +164,72 @@ private slots:
         gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
         VerificaFicha(ficha);
         QTEST(stored("ERRO_PENDENCIA", "Nu_Mensagem", "rowid"), "codes");
+    }
+
+    void aBookIsImported()
+    {
+        novoCredito();
+        AtualizaCreditoUtilizado();
+        const auto line = [](const char *type, const char *period, const char *code, int amount) {
+            return type + QByteArray("11222333000181") + QByteArray(14, ' ') + "11222333000181" + period + code
+                + QByteArray::number(amount).rightJustified(14, '0') + QByteArray::number(amount).rightJustified(14, '0')
+                + QByteArray(28, '0') + "\r\n";
+        };
+        const QVariantMap april = Valores("In_Ano=2006, In_Mes=04, In_Decendio=0");
+        gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS SET Co_Movimento_Periodo = '01'"_s);
+        const ResultadoImportacao result = importa(u"011"_s, line("R11", "2006040", "1101", 100)
+            + line("R11", "2006040", "3101", 200) + line("R11", "2006040", "1101", 300)
+            + line("R11", "2006040", "5101", 400) + line("R11", "2006040", "1102", 0) + line("R11", "2006050", "1101", 500)
+            + line("R11", "2006070", "1101", 600), april);
+        QCOMPARE(result.gravadas, 2);
+        QCOMPARE(result.outraParte, 1);
+        QCOMPARE(gBancoDados.value(u"SELECT group_concat(Nu_Mensagem, ' ') FROM ERRO_IMPORTA"_s).toString(),
+                 u"9000080 9011050 9011030 9011270"_s);
+        QCOMPARE(stored("IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "Co_Movimento_Periodo, Va_Total_Creditos", "In_Mes"),
+                 u"02|3 01|3 01|3"_s);
+
+        // Exits may be of other decêndios of the month, but there are none.
+        QCOMPARE(importa(u"012"_s, line("R12", "2006040", "5101", 50) + line("R12", "2006041", "5101", 50), april).gravadas,
+                 1);
+        QCOMPARE(gBancoDados.value(u"SELECT Nu_Mensagem FROM ERRO_IMPORTA"_s).toString(), u"9012210"_s);
+    }
+
+    // One field of a line of 017 with its value, and the message that it gives
+    void exportsAreImported_data()
+    {
+        QTest::addColumn<int>("field");
+        QTest::addColumn<QByteArray>("text");
+        QTest::addColumn<QString>("code");
+        QTest::newRow("accepted") << 5 << QByteArray("1234,56") << QString();
+        QTest::newRow("CNPJ") << 0 << QByteArray("11222333000180") << u"0170050"_s;
+        QTest::newRow("other company") << 0 << QByteArray("44555666000181") << u"0170060"_s;
+        QTest::newRow("last month") << 1 << QByteArray("201903") << QString();
+        QTest::newRow("open quarter") << 1 << QByteArray("201904") << u"0170120"_s;
+        QTest::newRow("1999") << 1 << QByteArray("199904") << u"0170110"_s;
+        QTest::newRow("series") << 3 << QByteArray("A-1") << u"0170155"_s;
+        QTest::newRow("no such day") << 4 << QByteArray("30/02/2008") << u"0170160"_s;
+        QTest::newRow("day of the open quarter") << 4 << QByteArray("01/04/2019") << u"0170170"_s;
+        QTest::newRow("no cents") << 5 << QByteArray("100") << u"0170190"_s;
+        QTest::newRow("empty") << 5 << QByteArray(" ") << u"0170040"_s;
+        QTest::newRow("one field more") << 6 << QByteArray("123456789012;") << u"0170030"_s;
+    }
+    void exportsAreImported()
+    {
+        QFETCH(int, field);
+        QFETCH(QByteArray, text);
+        QFETCH(QString, code);
+        novoCredito("Co_Tipo_Documento=01, Da_Verificacao_Declaracao=15052019");
+        const QByteArray line = "11222333000181;201901;123;1;31/03/2019;1234.56;123456789012";
+        QByteArrayList fields = line.split(';');
+        fields[field] = text;
+        if (!code.isEmpty())
+            MessageBox::setNextAnswer(MessageBox::Ok);
+        const bool accepted = importa(u"017"_s, line + "\r\n" + fields.join(';') + "\r\n").gravadas == 2;
+        QCOMPARE(accepted, code.isEmpty());
+        QCOMPARE(MessageBox::takeShown().join(u' '),
+                 code.isEmpty() ? QString() : TextoMensagem(code, {u"Registro Nº 2"_s}));
+        QCOMPARE(stored("IPI_NF_SAIDA_EXP_DIRETA", "Da_Emissao_Inv, Va_Total"),
+                 accepted ? u"20190331|1234.56 20190331|1234.56"_s : QString());
     }
 
     // Balances of the books (SC, LC, MSC), the typed credit, what the debits use; then "Va_Saldo|request or use|balance"

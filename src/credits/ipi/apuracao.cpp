@@ -35,13 +35,13 @@ QString operations(int quarter, bool invoices)
 // ---- The summaries of the books ----
 
 struct Operacoes {
-    const char *coluna, *livro, *valor;
+    const char *coluna, *valor;
     const char *de3, *ate3, *de4, *ate4;            // codes of three and of four digits
 };
 constexpr Operacoes mercados[] = {
-    {"Va_Entradas_Mercado_Nacional", "IPI_LIVRO_ENTRADAS", "Va_IPI_Creditado", "111", "299", "1101", "2949"},
-    {"Va_Entradas_Mercado_Externo", "IPI_LIVRO_ENTRADAS", "Va_IPI_Creditado", "311", "399", "3101", "3949"},
-    {"Va_Saidas_Mercado_Nacional", "IPI_LIVRO_SAIDAS", "Va_IPI_Debitado", "511", "699", "5101", "6949"},
+    {"Va_Entradas_Mercado_Nacional", "Va_IPI_Creditado", "111", "299", "1101", "2949"},
+    {"Va_Entradas_Mercado_Externo", "Va_IPI_Creditado", "311", "399", "3101", "3949"},
+    {"Va_Saidas_Mercado_Nacional", "Va_IPI_Debitado", "511", "699", "5101", "6949"},
 };
 
 Recordset summary(const char *table)
@@ -52,16 +52,19 @@ Recordset summary(const char *table)
 
 void sumOperations(Recordset &period)
 {
-    // A period counts as one with movement until the user says otherwise.
-    if (period.text("Co_Movimento_Periodo").isEmpty())
+    const bool three = CFOPDeTresDigitos(), exits = period.has("Va_Saidas_Mercado_Nacional");
+    const QString book = exits ? u"IPI_LIVRO_SAIDAS"_s : u"IPI_LIVRO_ENTRADAS"_s,
+        ofPeriod = u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? AND In_Decendio = ?"_s;
+    const QVariantList values = {gDeclaracao.Id_Declaracao, period.text("In_Ano"), period.text("In_Mes"),
+                                 period.text("In_Decendio")};
+    // A period counts as one with movement until the user says otherwise, or lines are imported.
+    if (period.text("Co_Movimento_Periodo") != u"01" || ExisteRegistro(book, ofPeriod, values))
         period.setValue("Co_Movimento_Periodo", u"02"_s);
-    const bool three = CFOPDeTresDigitos();
     for (const Operacoes &o : mercados)
         if (period.has(o.coluna))
-            period.setValue(o.coluna, SomaCampoTabela(QLatin1String(o.livro), QLatin1String(o.valor),
-                u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? AND In_Decendio = ? AND Co_CFOP BETWEEN ? AND ?"_s,
-                {gDeclaracao.Id_Declaracao, period.text("In_Ano"), period.text("In_Mes"), period.text("In_Decendio"),
-                 QLatin1String(three ? o.de3 : o.de4), QLatin1String(three ? o.ate3 : o.ate4)}));
+            period.setValue(o.coluna, SomaCampoTabela(book, QLatin1String(o.valor),
+                ofPeriod + u" AND Co_CFOP BETWEEN ? AND ?"_s,
+                values + QVariantList{QLatin1String(three ? o.de3 : o.de4), QLatin1String(three ? o.ate3 : o.ate4)}));
 }
 
 void store(Recordset &period)

@@ -1,12 +1,9 @@
-#include "ipi.h"
+#include "exportacoes.h"
 
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/registros.h"
 #include "verification/pendencias.h"
-
-// Invoices of exports and of transferred credit (017 to 020). These lists come from files; here they are read, and
-// rows deleted.
 
 namespace {
 
@@ -73,6 +70,18 @@ constexpr FormaPorNome formas[] = {
     {"frmIPIExportacaoDireta", Lista<ExportacoesDiretas>},
     {"frmIPINotasFiscaisVendaComercialExportadora", Lista<VendasExportadora>},
     {"frmIPINotasFiscaisSaidaTC", Lista<TransferenciasCredito>},
+};
+
+// "249 - Estados Unidos"
+template <Coluna tabela, Coluna codigo, Coluna nome> QString ComCodigo(const Row &row)
+{
+    const QString code = row.text(codigo.nome);
+    return code + u" - "_s + RetornaCampo(QLatin1String(tabela.nome), QLatin1String(nome.nome),
+                                          QLatin1String(codigo.nome) + u" = ?"_s, {code});
+}
+constexpr ColunaDerivada derivadas[] = {
+    {"IPI_EXPORTACOES_DIRETAS", "No_Pais", ComCodigo<"CB_PAIS", "Co_Pais", "No_Pais">},
+    {"IPI_EXPORTACOES_DIRETAS", "No_Moeda", ComCodigo<"CB_MOEDA", "Co_Moeda", "No_Moeda">},
 };
 
 // ---- Checks ----
@@ -151,4 +160,6 @@ constexpr FichaImpressa impressas[] = {
 
 } // namespace
 
-extern const FamiliaCredito ExportacoesIPI{.formas = formas, .verificacoes = verificacoes, .impressas = impressas};
+extern const FamiliaCredito ExportacoesIPI{.formas = formas, .regras = RegrasExportacoesIPI,
+                                           .verificacoes = verificacoes, .derivadas = derivadas,
+                                           .impressas = impressas};

@@ -103,6 +103,11 @@ constexpr FormaPorNome formas[] = {
     {"frmIPILivroRegApur_Entradas", Lista<Livro>},
     {"frmIPILivroRegApur_Saidas", Lista<Livro>},
 };
+// An exits file may bring the whole month.
+const Importacao importacoes[] = {
+    {.fichas = "011", .documento = LinhasDoCreditoIPI},
+    {.fichas = "012", .outraParte = "In_Decendio", .documento = LinhasDoCreditoIPI},
+};
 constexpr Verificacao verificacoes[] = {{"011 012", Verifica_Ficha_Livro_IPI}};
 // The book after the period (021) holds both sides in one row.
 constexpr Formula formulas[] = {
@@ -121,4 +126,4 @@ constexpr Formula formulas[] = {
 } // namespace
 
 extern const FamiliaCredito LivrosIPI{.formas = formas, .regras = RegrasLivrosIPI, .verificacoes = verificacoes,
-                                      .formulas = formulas, .impressas = ImpressaoLivrosIPI};
+                                      .formulas = formulas, .impressas = ImpressaoLivrosIPI, .importacoes = importacoes};

@@ -4,6 +4,8 @@
 // The books of entries and exits (011, 012): lines by operation, and a summary of each period.
 
 extern const std::span<const RegrasFicha> RegrasLivrosIPI;
+// What a line of an import file must hold whatever period it is of
+extern const Regras LinhasDoCreditoIPI;
 // What the summary of a period must hold while it is typed
 extern const Regras ResumoEntradasIPI, ResumoSaidasIPI;
 extern const std::span<const FichaImpressa> ImpressaoLivrosIPI;

@@ -1,6 +1,7 @@
 #include "livros.h"
 
 #include "framework/consultas.h"
+#include "framework/periodos.h"
 #include "framework/registros.h"
 
 namespace {
@@ -30,21 +31,58 @@ bool exportacaoTributada(const Row &row)
     return taxed && row.text("Co_CFOP").toInt() > (CFOPDeTresDigitos() ? 710 : 7100);
 }
 
+// ---- An imported line ----
+
+bool deOutroAno(const Row &row) { return row.text("In_Ano") != gCredito.IPI.In_Ano_Apuracao.texto(); }
+bool deOutroTrimestre(const Row &row)
+{
+    return TrimestreDoMes(row.text("In_Mes")) != gCredito.IPI.In_Trimestre_Apuracao.texto();
+}
+constexpr Regra doCredito[] = {
+    AoImportar({"9011270", deOutroAno, "In_Ano"}),
+    AoImportar({"9011270", deOutroTrimestre, "In_Mes"}),
+};
+
+// Each period of the credit has its summary. A line of another kind of period has none.
+bool SemPeriodo(const Row &row)
+{
+    return !ExisteRegistro(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s,
+                           u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? AND In_Decendio = ?"_s,
+                           {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio")});
+}
+QString codigoDoPeriodo(const Row &row)
+{
+    const QString part = row.text("In_Decendio"), month = row.text("In_Ano") + row.text("In_Mes"), own = u'9' + gFicha;
+    const int kind = RetornaPeriodicidadeIPI();
+    if (part == u"0")
+        return own + (kind == 2 ? u"260"_s : u"220"_s);
+    if (month > u"200904")
+        return own + u"105"_s;
+    if (kind == 2)
+        return part == u"3" ? own + u"240"_s : u"9011250"_s;
+    return own + (kind == 0 && month > u"2004" ? u"230"_s : u"210"_s);
+}
+constexpr Regra periodo = AoImportar({.codigo = "9011210", .falha = SemPeriodo, .campo = "In_Decendio",
+                                      .codigoAchado = codigoDoPeriodo});
+
+constexpr int NaoImportando = Digitando | Verificando, JaDigitado = Verificando | Importando;
 constexpr Regra entradas[] = {
+    periodo,
     {"0110010", Vazio<"Co_CFOP">, "Co_CFOP"},
-    AoVerificar({"0110020", CfopDesconhecido<"1">}),
-    {"0110030", CfopRepetido<"IPI_LIVRO_ENTRADAS">, "Co_CFOP"},
-    {"0110040", semValor<"Va_IPI_Creditado">, "Va_Base_Calculo"},
-    {"0110050", baseSemImposto<"Va_IPI_Creditado">, "Va_IPI_Creditado"},
-    {"0110053", bonificacao, "Va_IPI_Creditado", MessageBox::Information},
+    Quando(JaDigitado, {"0110020|9011050", CfopDesconhecido<"1">, "Co_CFOP"}),
+    {"0110030|9000080", CfopRepetido<"IPI_LIVRO_ENTRADAS">, "Co_CFOP"},
+    {"0110040|9011030", semValor<"Va_IPI_Creditado">, "Va_Base_Calculo"},
+    {"0110050|9011040", baseSemImposto<"Va_IPI_Creditado">, "Va_IPI_Creditado"},
+    Quando(NaoImportando, {"0110053", bonificacao, "Va_IPI_Creditado", MessageBox::Information}),
 };
 constexpr Regra saidas[] = {
+    periodo,
     {"0120010", Vazio<"Co_CFOP">, "Co_CFOP"},
-    {"0120070", exportacaoTributada, "Co_CFOP", Prossegue},
-    AoVerificar({"0110020", CfopDesconhecido<"2">}),
-    {"0120030", CfopRepetido<"IPI_LIVRO_SAIDAS">, "Co_CFOP"},
-    {"0120040", semValor<"Va_IPI_Debitado">, "Va_Base_Calculo"},
-    {"0120050", baseSemImposto<"Va_IPI_Debitado">, "Va_IPI_Debitado"},
+    Quando(NaoImportando, {"0120070", exportacaoTributada, "Co_CFOP", Prossegue}),
+    Quando(JaDigitado, {"0110020|9011050", CfopDesconhecido<"2">, "Co_CFOP"}),
+    {"0120030|9000080", CfopRepetido<"IPI_LIVRO_SAIDAS">, "Co_CFOP"},
+    {"0120040|9012030", semValor<"Va_IPI_Debitado">, "Va_Base_Calculo"},
+    {"0120050|9012040", baseSemImposto<"Va_IPI_Debitado">, "Va_IPI_Debitado"},
 };
 constexpr RegrasFicha regras[] = {{"011", entradas}, {"012", saidas}};
 
@@ -74,4 +112,5 @@ constexpr Regra resumoSaidas[] = {
 } // namespace
 
 extern const std::span<const RegrasFicha> RegrasLivrosIPI = regras;
+const Regras LinhasDoCreditoIPI = doCredito;
 const Regras ResumoEntradasIPI = resumoEntradas, ResumoSaidasIPI = resumoSaidas;
