@@ -3,8 +3,10 @@
 #include "app/programa.h"
 #include "entry/condicoes.h"
 #include "entry/regras_beneficiario.h"
+#include "framework/dicionario.h"
 #include "framework/forms/criticas.h"
 #include "framework/identificadores.h"
+#include "framework/periodos.h"
 #include "framework/registros.h"
 
 #include <QLabel>
@@ -15,17 +17,35 @@ namespace {
 
 bool cancela() { return gDeclaracao.Co_Tipo_Documento == "08"; }
 
-Falha transmissao(const Field &campo, const FichaForm &)
+// Some fichas of an IPI credit hold the periods up to the transmission. An earlier one would leave rows behind.
+Falha encurtaPeriodoIPI(const QString &data)
+{
+    if (gDeclaracao.Co_Tipo_Credito != "01" || gDeclaracao.acaoJudicial()
+        || TermosRessarcimentoIPI(data).ultimo >= TermosRessarcimentoIPI().ultimo)
+        return {};
+    const QString fichas[] = {u"021"_s, u"022"_s, u"023"_s};
+    const bool rows = std::ranges::any_of(fichas, [](const QString &ficha) {
+        return ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    });
+    return rows ? Falha{.codigo = u"0005016"_s} : Falha();
+}
+
+Falha transmissao(const Field &campo, const FichaForm &form)
 {
     const QString date = campo.value().toString();
-    const Falha failure = Critica_Data(date);
-    const bool outside = Anterior(date, gDeclaracao.Da_Criacao_Declaracao) || Posterior(date, gDataMaxima);
-    return failure.codigo.isEmpty() && outside ? Falha{.codigo = u"0010120"_s} : failure;
+    if (const Falha failure = Critica_Data(date); !failure.codigo.isEmpty())
+        return failure;
+    if (Anterior(date, gDeclaracao.Da_Criacao_Declaracao) || Posterior(date, gDataMaxima))
+        return {.codigo = u"0010120"_s};
+    const bool rectifies = !cancela() && form.campo(u"chkIn_Retificadora"_s).value().toBool();
+    return rectifies ? Falha() : encurtaPeriodoIPI(date);
 }
 
 Falha documento(const Field &campo, const FichaForm &)
 {
-    return Critica_Numero_Documento(campo.value().toString(), cancela() ? "0010183" : "0010180");
+    const QString number = campo.value().toString();
+    const Falha failure = Critica_Numero_Documento(number, cancela() ? "0010183" : "0010180");
+    return failure.codigo.isEmpty() && !cancela() ? encurtaPeriodoIPI(DataNumeroDocumento(number)) : failure;
 }
 
 // The account to which a request is paid.

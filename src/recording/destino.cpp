@@ -12,16 +12,6 @@
 
 namespace {
 
-// Why the program cannot record a document of this kind; empty when it can.
-QString impedimento()
-{
-    // The stored terms of such a credit must be computed anew here, as they depend on the day of the recording.
-    if (gDeclaracao.Co_Tipo_Credito == "01" && gDeclaracao.Co_Oriundo_Acao_Judicial == "02")
-        return u"Esta versão do programa ainda não calcula os períodos de ressarcimento do IPI. O documento não foi "
-               "gravado, pois o arquivo de entrega teria valores incorretos."_s;
-    return {};
-}
-
 // The message that each kind of document gets before it is recorded.
 QString aviso()
 {
@@ -80,10 +70,6 @@ FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QSt
 {
     if (!verificacao.podeGravar())
         return FimGravacao::NaoGravado;
-    if (const QString motivo = impedimento(); !motivo.isEmpty()) {
-        MessageBox::show(motivo, MessageBox::Error);
-        return FimGravacao::NaoGravado;
-    }
     const QString arquivo = ArquivoDestino(volume);
     for (bool avisado = false;;) {
         const Pasta pasta = conferePasta(QFileInfo(arquivo), volume.isEmpty());

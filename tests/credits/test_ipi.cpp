@@ -105,7 +105,8 @@ private slots:
         QCOMPARE(form.texto(u"TDBNVa_Entradas_Mercado_Externo"_s), u"11,00"_s);
 
         // Only the first period has a typed balance before it.
-        form.digita(u"TDBNVa_Credor"_s, u"9"_s).digita(u"TDBNVa_CP"_s, u"3"_s).digita(u"TDBNVa_Estorno_Debitos"_s, u"2"_s);
+        form.digita(u"TDBNVa_Credor"_s, u"9"_s).digita(u"TDBNVa_CP"_s, u"3"_s)
+            .digita(u"TDBNVa_Estorno_Debitos"_s, u"2"_s);
         QCOMPARE(form.texto(u"TDBNVa_Total_Creditos"_s), u"125,00"_s);
         MessageBox::takeShown();
         MessageBox::setNextAnswer(MessageBox::Ok);
@@ -170,17 +171,17 @@ private slots:
     {
         novoCredito();
         AtualizaCreditoUtilizado();
-        const auto line = [](const char *type, const char *period, const char *code, int amount) {
-            return type + QByteArray("11222333000181") + QByteArray(14, ' ') + "11222333000181" + period + code
-                + QByteArray::number(amount).rightJustified(14, '0') + QByteArray::number(amount).rightJustified(14, '0')
-                + QByteArray(28, '0') + "\r\n";
+        const auto line = [](const char *type, const char *period, const char *code, int cents) {
+            const QByteArray amount = QByteArray::number(cents).rightJustified(14, '0');
+            return type + QByteArray("11222333000181") + QByteArray(14, ' ') + "11222333000181" + period + code + amount
+                + amount + QByteArray(28, '0') + "\r\n";
         };
         const QVariantMap april = Valores("In_Ano=2006, In_Mes=04, In_Decendio=0");
         gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS SET Co_Movimento_Periodo = '01'"_s);
         const ResultadoImportacao result = importa(u"011"_s, line("R11", "2006040", "1101", 100)
             + line("R11", "2006040", "3101", 200) + line("R11", "2006040", "1101", 300)
-            + line("R11", "2006040", "5101", 400) + line("R11", "2006040", "1102", 0) + line("R11", "2006050", "1101", 500)
-            + line("R11", "2006070", "1101", 600), april);
+            + line("R11", "2006040", "5101", 400) + line("R11", "2006040", "1102", 0)
+            + line("R11", "2006050", "1101", 500) + line("R11", "2006070", "1101", 600), april);
         QCOMPARE(result.gravadas, 2);
         QCOMPARE(result.outraParte, 1);
         QCOMPARE(gBancoDados.value(u"SELECT group_concat(Nu_Mensagem, ' ') FROM ERRO_IMPORTA"_s).toString(),
@@ -189,8 +190,8 @@ private slots:
                  u"02|3 01|3 01|3"_s);
 
         // Exits may be of other decêndios of the month, but there are none.
-        QCOMPARE(importa(u"012"_s, line("R12", "2006040", "5101", 50) + line("R12", "2006041", "5101", 50), april).gravadas,
-                 1);
+        const QByteArray exits = line("R12", "2006040", "5101", 50) + line("R12", "2006041", "5101", 50);
+        QCOMPARE(importa(u"012"_s, exits, april).gravadas, 1);
         QCOMPARE(gBancoDados.value(u"SELECT Nu_Mensagem FROM ERRO_IMPORTA"_s).toString(), u"9012210"_s);
     }
 
@@ -232,7 +233,7 @@ private slots:
                  accepted ? u"20190331|1234.56 20190331|1234.56"_s : QString());
     }
 
-    // Balances of the books (SC, LC, MSC), the typed credit, what the debits use; then "Va_Saldo|request or use|balance"
+    // What follows from balances of 800, 1000 and 900 and debits of 300: "Va_Saldo|request or use|balance"
     void creditFollowsTheBooks_data()
     {
         QTest::addColumn<QString>("document");
@@ -251,7 +252,8 @@ private slots:
         row("compensation", "Co_Tipo_Documento=03", "", "800|300|500");
         row("used before", "Co_Tipo_Documento=03", "In_Outra_KElta=1, Va_Saldo=900, Va_Credito=400", "900|300|100");
         row("used up", "Co_Tipo_Documento=03", "In_Outra_KElta=1, Va_Saldo=900, Va_Credito=200", "900|300|0");
-        row("presumed credit", "Co_Tipo_Documento=01", "In_EhMatriz=1, Va_Saldo=77, Va_Pedido_ou_Utilizado=5", "77|5|0");
+        row("presumed credit", "Co_Tipo_Documento=01", "In_EhMatriz=1, Va_Saldo=77, Va_Pedido_ou_Utilizado=5",
+            "77|5|0");
     }
     void creditFollowsTheBooks()
     {
@@ -262,8 +264,8 @@ private slots:
                                + (credit.isEmpty() ? QString() : u", "_s + credit)));
         Insere(u"DEBITO"_s, gDeclaracao.Id_Declaracao, "In_Grupo_Tributo=02, Va_Total_Debito=300");
         AtualizaCreditoUtilizado();
-        QTEST(stored("INF_CRED_IPI_RESSARCIMENTO",
-                     "Va_Saldo, Va_Pedido_ou_Utilizado, Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes"), "amounts");
+        QTEST(stored("INF_CRED_IPI_RESSARCIMENTO", "Va_Saldo, Va_Pedido_ou_Utilizado, "
+                     "Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes"), "amounts");
     }
 
     void creditIsChecked_data()

@@ -217,7 +217,8 @@ private slots:
             .recalcula = [&] { ++recalculos; }};
         gFicha = u"011"_s;
         NovoDocumento({{u"Co_Tipo_Credito"_s, u"01"_s}}, {{u"Nu_CNPJ_Estabelecimento"_s, u"11222333000181"_s},
-                                                         {u"In_Ano_Apuracao"_s, u"2020"_s}});
+                                                         {u"In_Ano_Apuracao"_s, u"2020"_s},
+                                                         {u"In_Trimestre_Apuracao"_s, u"1"_s}});
         const auto mes = [](const char *number) {
             return "R1111222333000181              112223330001812020" + QByteArray(number) + "01101"
                 + QByteArray(56, '1') + '\n';

@@ -100,11 +100,6 @@ private slots:
     {
         NovoDocumento(Valores("Nu_Sequencial=002"));
         QCOMPARE(GravarDisqueteVNC({.erros = 1}, {}), FimGravacao::NaoGravado);
-        // The terms of this credit cannot be computed yet.
-        NovoDocumento(Valores("Nu_Sequencial=002, Co_Tipo_Credito=01, Nu_Perfil=13010"));
-        MessageBox::setNextAnswer(MessageBox::Ok);
-        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
-        QVERIFY(MessageBox::takeShown().value(0).contains(u"IPI"_s));
         QVERIFY(!QFile::exists(ArquivoDestino({})));
     }
 

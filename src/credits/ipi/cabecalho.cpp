@@ -13,16 +13,29 @@ bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 // The credit of the books, unless an earlier document has told it, or a head office only has a presumed one.
 bool creditoDosLivros() { return ContribuinteIPI() && !UsadoAntes() && (PedidoRessarcimento() || compensacao()); }
 
-void calculaCredito(Recordset &row)
+void CarregaSaldosRessarcimentoIPI(Recordset &row)
 {
     if (creditoDosLivros())
         row.setValue("Va_Saldo", std::min({row.money("Va_LC"), row.money("Va_SC"), row.money("Va_MSC")}));
-    const Money saldo = row.money("Va_Saldo"), credito = row.money("Va_Credito");
+}
+void CalculaCreditoRessarcimentoIPI(Recordset &row)
+{
     if (PedidoRessarcimento() && creditoDosLivros() && !RetificaAntesDeAbril2007())
-        row.setValue("Va_Pedido_ou_Utilizado", HouveCisao() ? std::min(credito, saldo) : saldo);
+        row.setValue("Va_Pedido_ou_Utilizado", HouveCisao() ? std::min(row.money("Va_Credito"), row.money("Va_Saldo"))
+                                                            : row.money("Va_Saldo"));
+}
+void CalculaSaldoRessarcimentoIPI(Recordset &row)
+{
+    const Money base = row.money(UsadoAntes() || HouveCisao() ? "Va_Credito" : "Va_Saldo");
     if (compensacao())
         row.setValue("Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
-            std::max(Money(), (UsadoAntes() || HouveCisao() ? credito : saldo) - row.money("Va_Pedido_ou_Utilizado")));
+                     std::max(Money(), base - row.money("Va_Pedido_ou_Utilizado")));
+}
+void calculaCredito(Recordset &row)
+{
+    CarregaSaldosRessarcimentoIPI(row);
+    CalculaCreditoRessarcimentoIPI(row);
+    CalculaSaldoRessarcimentoIPI(row);
 }
 
 // The delivery file has room for one digit less below zero.
@@ -97,7 +110,7 @@ const char *rotuloCredito()
                                       : "Valor Disponível do Crédito Após Utilização Anterior"
                             : HouveCisao() ? "Valor Disponível do Crédito Após Cisão" : nullptr;
     return UsadoAntes() ? HouveCisao() ? "Crédito Presumido do IPI Após Cisão / Compensações / Pedidos Anteriores"
-                                  : "Crédito Presumido do IPI após Compensações / Pedidos Anteriores"
+                                  : "Crédito Presumido do IPI Após Compensações / Pedidos Anteriores"
                         : HouveCisao() ? "Crédito Presumido do IPI Após Cisão" : nullptr;
 }
 

@@ -14,7 +14,8 @@ Campo cnpj(const char *nome, const char *coluna, const char *rotulo)
 }
 const Campo nota{"TDBMNu_NotaFiscal", Mascara, "Nu_NotaFiscal", "Nº da Nota Fiscal", "999999999"},
     serie{"TDBMNu_Serie", Livre, "Nu_Serie", "Série"}, emissao{"TDBMDa_Emissao", Data, "Da_Emissao", "Data de Emissão"},
-    registro{"TDBMNu_Registro", Mascara, "Nu_Registro", "Número do Registro de Exportação", "999999999999"};
+    registro = Campo{"TDBMNu_Registro", Mascara, "Nu_Registro", "Número do Registro de Exportação", "999999999999"}
+                   .tituloNaGrade("Nº do Registro de Exportação");
 
 ListaDetalhe lista(std::vector<Campo> campos, const char *total, const char *ordem = "Da_Emissao_Inv")
 {
@@ -44,7 +45,8 @@ ListaDetalhe ExportacoesDiretas()
         {"TDBMDa_Exportacao", Mascara, "Ano_Mes_Trimestre", "Ano e Mês do Trimestre da Exportação Direta", anoMes},
         Campo{"TDBTNo_Destinatario", Livre, "No_Destinatario", "Destinatário"}.comLargura(40),
         Campo{"cboCo_Pais", Livre, "No_Pais", "País de Destino"}.comLargura(24),
-        {"TDBMNu_Despacho", Mascara, "Nu_Despacho", "Número do Despacho", "99999999999"},
+        Campo{"TDBMNu_Despacho", Mascara, "Nu_Despacho", "Número do Despacho", "99999999999"}
+            .tituloNaGrade("Nº do Despacho"),
         {"TDBMDa_Entrada", Data, "Da_Embarque", "Data de Embarque"},
         {"TxtVal_Total", Valor, "Va_Despacho", "Valor do Despacho"},
         Campo{"cboCo_Moeda", Livre, "No_Moeda", "Moeda"}.comLargura(24)}, "", "Da_Embarque_Inv");

@@ -125,5 +125,6 @@ constexpr Formula formulas[] = {
 
 } // namespace
 
-extern const FamiliaCredito LivrosIPI{.formas = formas, .regras = RegrasLivrosIPI, .verificacoes = verificacoes,
-                                      .formulas = formulas, .impressas = ImpressaoLivrosIPI, .importacoes = importacoes};
+extern const FamiliaCredito LivrosIPI{
+    .formas = formas, .regras = RegrasLivrosIPI, .verificacoes = verificacoes, .formulas = formulas,
+    .impressas = ImpressaoLivrosIPI, .importacoes = importacoes};

@@ -6,6 +6,13 @@
 
 namespace {
 
+// Whether a table has rows of the period that a row is of.
+bool NoPeriodo(const QString &table, const Row &row)
+{
+    return ExisteRegistro(table, u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? AND In_Decendio = ?"_s,
+                          {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio")});
+}
+
 // ---- A line ----
 
 template <Coluna tipo> bool CfopDesconhecido(const Row &row)
@@ -46,9 +53,7 @@ constexpr Regra doCredito[] = {
 // Each period of the credit has its summary. A line of another kind of period has none.
 bool SemPeriodo(const Row &row)
 {
-    return !ExisteRegistro(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s,
-                           u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? AND In_Decendio = ?"_s,
-                           {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio")});
+    return !NoPeriodo(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, row);
 }
 QString codigoDoPeriodo(const Row &row)
 {
@@ -89,12 +94,7 @@ constexpr RegrasFicha regras[] = {{"011", entradas}, {"012", saidas}};
 // ---- A summary ----
 
 constexpr auto semMovimento = Um<"Co_Movimento_Periodo", "01">;
-template <Coluna livro> bool TemLinhas(const Row &row)
-{
-    return ExisteRegistro(QLatin1String(livro.nome),
-                          u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? AND In_Decendio = ?"_s,
-                          {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio")});
-}
+template <Coluna livro> bool TemLinhas(const Row &row) { return NoPeriodo(QLatin1String(livro.nome), row); }
 constexpr auto semCreditos =
     Todas<Zerado<"Va_Demais_Creditos">, Zerado<"Va_CE">, Zerado<"Va_CP">, Zerado<"Va_Estorno_Debitos">>;
 constexpr auto semDebitos =
