@@ -42,6 +42,7 @@ constexpr Credito creditos[] = {
     {"08 09 10 11 12 13 18 19 22 23", "Va_Utilizado", SaldoTransmissao},
     {"14 15", "Va_Pedido_ou_Utilizado", SaldoOriginal, notInformedBefore, Sempre},
     {"16", "Va_Pedido_ou_Utilizado_PJ", SaldoOriginal, nullptr, Sempre},
+    {"17", "Va_Utilizado"},
     {"20", "Va_Total_Debitos", SaldoOriginal, nullptr, Nunca, true},
 };
 constexpr Credito acaoJudicial = {"", "Va_Pedido_ou_Utilizado"};

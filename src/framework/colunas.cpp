@@ -7,7 +7,7 @@ QString FormataColuna(QByteArrayView coluna, const Row &linha)
     const QString text = linha.text(coluna);
     if (coluna.startsWith("Va_"))
         return linha.money(coluna).toString();
-    if (coluna.startsWith("Da_") && text.size() == 8)
+    if (coluna.startsWith("Da_") && text.size() == 8 && SoDigitos(text))
         return FormataData(text);
     if (coluna.startsWith("In_Ano_Mes_") && text.size() == 6)
         return text.mid(4) + u'/' + text.left(4);

@@ -81,7 +81,9 @@ bool ExisteRegistro(const QString &tabela, const QString &condicao, const QVaria
 
 bool ExisteOutraLinha(const QString &tabela, const Row &linha, std::initializer_list<const char *> colunas)
 {
-    QString condition = u"Id_Declaracao = ? AND Id_Sequencia <> ?"_s;
+    // Rows below another one are found by it: "+" keeps the database from looking through all of the document.
+    const bool below = std::ranges::any_of(colunas, [](const char *c) { return !qstricmp(c, "Id_Sequencia_PAI"); });
+    QString condition = (below ? u"+"_s : QString()) + u"Id_Declaracao = ? AND Id_Sequencia <> ?"_s;
     QVariantList values = {gDeclaracao.Id_Declaracao, linha.integer("Id_Sequencia")};
     for (const char *column : colunas) {
         condition.append(u" AND ").append(QLatin1String(column)).append(u" = ?");

@@ -14,6 +14,7 @@ extern const FamiliaCredito IPI;
 extern const FamiliaCredito Previdencia;
 extern const FamiliaCredito PagamentoIndevido, SaldoNegativo, CreditoIRRF, DeclaracaoImportacao, AcaoJudicial;
 extern const FamiliaCredito PisCofinsEFD;
+extern const FamiliaCredito Reintegra;
 extern const std::span<const FichaImpressa> ImpressaoIdentificacao, ImpressaoDebitos;
 
 namespace {
@@ -23,6 +24,7 @@ const FamiliaCredito *const familias[] = {
     &Previdencia,
     &PagamentoIndevido, &SaldoNegativo, &CreditoIRRF, &DeclaracaoImportacao, &AcaoJudicial,
     &PisCofinsEFD,
+    &Reintegra,
 };
 
 // Calls visit(family) for each family and its parts.

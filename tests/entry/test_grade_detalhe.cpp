@@ -82,7 +82,7 @@ private slots:
         QCOMPARE(list.foco(), u"cmdIncluir"_s);
         list.clica(u"cmdIncluir"_s);
         QVERIFY(!list.campo(u"TDBMNu_NotaFiscal"_s).isEditable());
-        list.digita(u"TDBMNu_Decl_Exp"_s, u"20123456781"_s).clica(u"cmdOk"_s);
+        list.digita(u"TDBMNu_Decl_Exp"_s, u"21092345670"_s).clica(u"cmdOk"_s);
         QCOMPARE(RetornaCampo(u"REINTEGRA_EXP_DIRETA_DSE"_s, u"N"_s, u"Id_Sequencia_Pai = ?"_s, {parent}), u"1"_s);
     }
 

@@ -1,6 +1,7 @@
 #include "support/Banco.h"
 
 #include "framework/identificadores.h"
+#include "framework/tabelas.h"
 #include "verification/fichas.h"
 #include "verification/verificacao.h"
 
@@ -407,6 +408,7 @@ private slots:
     }
     void fichaSemVerificacao()
     {
+        const QScopedValueRollback families(gTabela<Verificacao>, {});
         NovoDocumento(Valores("Co_Tipo_Credito=17, Nu_Perfil=13175"));
         QVERIFY(!VerificaPendencias().podeGravar());
         QVERIFY(issues().contains(u"0801155"_s));

@@ -489,21 +489,30 @@ void ComboField::showValue(const QVariant &value)
     m_combo->setCurrentIndex(found == m_options.end() ? -1 : int(found - m_options.begin()));
 }
 
-CheckField::CheckField(const QString &label, QWidget *parent) : Field({}, parent), m_box(new QCheckBox(label, this))
+CheckField::CheckField(const QString &label, QWidget *parent) : Field({}, parent), m_box(new QCheckBox(this))
 {
     place(m_box);
-    m_box->setFixedHeight(LineEdit(nullptr).sizeHint().height());     // in line with its neighbours
+    setLabel(label);
     connect(m_box, &QCheckBox::clicked, this, &CheckField::userChanged);
 }
 
 QString CheckField::label() const
 {
-    return m_box->text();
+    return m_box->text().replace(u'\n', u' ');
 }
 
 void CheckField::setLabel(const QString &label)
 {
-    m_box->setText(label);
+    // A check box does not break long texts itself.
+    constexpr int lineLength = 140;
+    QString text = label;
+    for (qsizetype from = 0; text.size() - from > lineLength; ++from) {
+        from = text.lastIndexOf(u' ', from + lineLength);
+        text[from] = u'\n';
+    }
+    m_box->setText(text);
+    // In line with its neighbours, unless it takes several lines
+    m_box->setFixedHeight(std::max(LineEdit(nullptr).sizeHint().height(), m_box->sizeHint().height()));
 }
 
 QVariant CheckField::value() const
