@@ -171,7 +171,9 @@ void GradeDetalhe::mostraTotais()
             continue;
         const Money total = SomaCampoTabela(source.table, QString::fromLatin1(column), source.where, source.values);
         m_totais[column] = total;
-        m_grade->setFooter(i, total.isZero() && !showsZero ? QString() : total.toString());
+        const auto &format = m_lista.colunas[i].format;
+        m_grade->setFooter(i, total.isZero() && !showsZero ? QString()
+                               : format ? format(total.toDouble()) : total.toString());
         if (i > 0 && !m_lista.totais.contains(m_lista.colunas[i - 1].column))
             m_grade->setFooter(i - 1, u"TOTAL"_s);
     }
@@ -236,8 +238,11 @@ void GradeDetalhe::exigeEspaco() const
     const int rows = !*m_lista.pai.ficha ? daCredito.rows().count()
         : gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(table),
                             {gDeclaracao.Id_Declaracao}).toInt();
-    if (rows < m_lista.limite)
+    if (rows < m_lista.limite) {
+        if (m_lista.antesDeIncluir)
+            m_lista.antesDeIncluir();
         return;
+    }
     const QString own = gFicha + u"0009"_s;
     const bool known = ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = ?"_s, {own});
     throw MensagemDeRecusa(known ? own : u"0005520"_s, {}, {QLocale(u"pt_BR"_s).toString(m_lista.limite)});
@@ -276,12 +281,7 @@ void GradeDetalhe::edita(bool editando)
 
 void GradeDetalhe::incluir()
 {
-    const auto refuse = [this] {
-        exigeEspaco();
-        if (m_lista.antesDeIncluir)
-            m_lista.antesDeIncluir();
-    };
-    if (!tenta(refuse))
+    if (!tenta([this] { exigeEspaco(); }))
         return;
     mudaEstado(Incluir);
     daCredito.addNew();

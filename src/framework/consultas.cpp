@@ -33,6 +33,7 @@ constexpr Lista listas[] = {
     {"CB_PERIODO", "In_Periodo", "No_Periodo", "", ""},
     {"CB_PADIA", "Co_PADia", "No_PADia", "", ""},
     {"CB_RECEITA_IRRF", "Co_Receita", "Co_Receita || ' - ' || No_Receita", "Co_Receita", ""},
+    {"CB_RECEITA_CONT_RETIDA", "Co_Receita", "Co_Receita || ' - ' || No_Receita", "Co_Receita", ""},
     {"CB_RECEITA_IRRF_SALDO_NEGATIVO", "Co_Recvar", "No_Receita", "Co_Receita, Co_Variacao", ""},
     {"CB_TIPO_PAGAMENTO_EFETUADO", "Co_Tipo_Pagamento", "No_Tipo_Pagamento", "Co_Tipo_Pagamento", ""},
     {"CB_TIPO_DEBITO", "Co_Tipo_Debito", "No_Tipo_Debito", "Co_Tipo_Debito", ""},

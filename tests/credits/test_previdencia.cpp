@@ -1,8 +1,8 @@
-#include "support/LeitorEntrega.h"
-#include "support/Uso.h"
+#include "support/Caminho.h"
 
 #include "../document/NovoDocumentoValido.h"
 #include "app/navegacao.h"
+#include "debits/credito_utilizado.h"
 #include "entry/GradeDetalhe.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
@@ -12,7 +12,7 @@
 // The credits of social security, each of one month.
 class TestPrevidencia : public QObject {
     Q_OBJECT
-    Banco m_banco;
+    std::unique_ptr<Banco> m_banco;
 
     static qint64 cria(const QString &contribuinte, const QString &documento, const QString &credito,
                        const QString &campos = {})
@@ -45,13 +45,23 @@ class TestPrevidencia : public QObject {
                 form.digita(control.objectName(), text);
         }
     }
-    static Uso inclui(const char *ficha, const char *campos)
+    // Fills in fichas, told by their number and fields; "+" adds a row, "~" alters one.
+    static void preenche(const QList<QByteArrayList> &fichas, const std::function<Uso(const char *)> &abre)
     {
-        Uso form = Uso::abre(QString::fromLatin1(ficha));
-        form.clica(u"cmdIncluir"_s);
-        digita(form, campos);
-        form.clica(u"cmdOk"_s);
-        return form;
+        for (const QByteArrayList &ficha : fichas) {
+            const bool header = QChar::isDigit(ficha[0][0]);
+            Uso form = abre(ficha[0].sliced(!header));
+            if (!header)
+                form.clica(ficha[0][0] == '+' ? u"cmdIncluir"_s : u"cmdAlterar"_s);
+            digita(form, ficha[1]);
+            if (ficha[0] == "+117")
+                MessageBox::setNextAnswer(MessageBox::Ok);      // keep the proof
+            if (header)
+                QVERIFY(form.janela<FichaForm>().guarda());
+            else
+                form.clica(u"cmdOk"_s);
+            QCOMPARE(MessageBox::takeShown().size(), ficha[0] == "+117");
+        }
     }
     static QStringList pendencias(const QString &tipos = u"2 3"_s)
     {
@@ -68,13 +78,16 @@ class TestPrevidencia : public QObject {
     }
 
 private slots:
+    void init() { m_banco = std::make_unique<Banco>(); }
+    void cleanup() { m_banco.reset(); }
+
     // From a new document to the delivery file
     void everyKindOfDocument_data()
     {
         QTest::addColumn<QString>("contribuinte");
         QTest::addColumn<QString>("documento");
         QTest::addColumn<QString>("credito");
-        QTest::addColumn<QList<QByteArrayList>>("fichas");      // ficha, fields; of a list "+" and the ficha
+        QTest::addColumn<QList<QByteArrayList>>("fichas");
         const auto linha = [](const char *contribuinte, const char *documento, const char *credito,
                               const QList<QByteArrayList> &fichas) {
             QTest::addRow("%s %s %s", credito, documento, contribuinte)
@@ -86,6 +99,36 @@ private slots:
         const QByteArrayList offset = {"+118", "Va_Credito_Original_Compensado=200, In_Mes_Competencia_Compensacao=08, "
             "In_Ano_Competencia_Compensacao=2019, Nu_CNPJ_CEI_Utilizou_Credito_Comp=11222333000181, "
             "Va_Credito_Atual_Informado_GFIP=210"};
+        const auto offsetBy = [](const char *user) {
+            return QByteArray("Nu_CNPJ_CEI_Detentor_Credito=11222333000181, Va_Credito_Original_Compensado=20, "
+                              "In_Mes_Competencia_Compensacao=08, In_Ano_Competencia_Compensacao=2019, ")
+                + user + "=11222333000181, Va_Credito_Atual_Informado_GFIP=21";
+        };
+        const QList<QByteArrayList> retained = {
+            {"+113", "Co_Receita=2631 - Contribuição Retida sobre Nota Fiscal da Prestadora de Serviço - CNPJ, "
+                     "Nu_Nota_Fiscal_Fatura=123, Nu_Serie_Subserie=1, Da_Emissao=15052019, "
+                     "Nu_CNPJ_Tomador=11444777000161, Va_Bruto=10000, Va_Retido=1100"},
+            {"+114", offsetBy("Nu_CNPJ_CEI_Utilizou_Cred_Comp")},
+            {"~112", "Va_Compensacao_Propria_Competencia=100"}};
+        linha("01", "02", "15", retained);
+        linha("01", "03", "15", retained);
+        const char *insured = "Nu_PIS_PASEP=12345678900, No_Segurado=Jose da Silva, Va_Remuneracao=900, "
+                              "Nu_Quantidade_Quotas=1, Va_Salario_Familia=46,54";
+        const QByteArrayList child = {"+108", "No_Filho_Equiparado=Maria da Silva, Da_Nascimento=10052015"};
+        const char *mother = "Nu_PIS_PASEP=12345678900, No_Segurada=Ana da Silva, Co_Motivo_Afastamento=Parto, "
+            "Da_Parto=10052019, Da_Afastamento=02052019, Da_Retorno=29082019, Va_Remuneracao=900, "
+            "Va_Salario_Maternidade=900";
+        const QByteArray holder = "Nu_CNPJ_CEI=11222333000181, ";
+        const QList<QByteArrayList> reimbursed = {
+            {"+107", holder + insured}, child, {"+109", holder + mother},
+            {"+110", offsetBy("Nu_CNPJ_CEI_Utilizou_Credito_Comp")}, {"~106", "Va_Deducao_Competencia=100"}};
+        linha("01", "04", "14", reimbursed);
+        linha("01", "03", "14", reimbursed);
+        linha("03", "04", "14", {
+            {"+107", insured}, child, {"+109", mother},
+            {"+110", "Va_Credito_Original_Compensado=20, In_Mes_Competencia_Compensacao=08, "
+                     "In_Ano_Competencia_Compensacao=2019, Va_Credito_Atual_Informado_GFIP=21"},
+            {"~106", "Va_Deducao_Competencia=100"}});
         linha("01", "02", "16", {slip, offset, {"115", "Va_Orig_Cred_Inicial=1000"}});
         linha("01", "03", "16", {slip, offset, {"115", "Va_Orig_Cred_Inicial=1000, Va_Selic_Acumulada=5"}});
         linha("02", "02", "16", {
@@ -107,19 +150,20 @@ private slots:
         QFETCH(QString, documento);
         QFETCH(QString, credito);
         QFETCH(QList<QByteArrayList>, fichas);
-        const qint64 id = cria(contribuinte, documento, credito);
-        for (const QByteArrayList &ficha : fichas) {
-            if (ficha[0].startsWith('+')) {
-                if (ficha[0] == "+117")
-                    MessageBox::setNextAnswer(MessageBox::Ok);      // keep the proof
-                inclui(ficha[0].sliced(1), ficha[1]);
-                QCOMPARE(MessageBox::takeShown().size(), ficha[0] == "+117");
-                continue;
-            }
-            Uso form = Uso::abre(QString::fromLatin1(ficha[0]));
-            digita(form, ficha[1]);
-            QVERIFY(form.janela<FichaForm>().guarda());
+        if (credito == u"14" && documento == u"03") {       // through the real windows
+            m_banco.reset();
+            Caminho road;
+            road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"decl"_s,
+                       u"reemb"_s, u""_s, u""_s, u""_s,
+                       u""_s, u"000181"_s, u"05"_s, u"2019"_s});
+            MessageBox::takeShown();
+            preenche(fichas, [&](const char *ficha) { return road.ficha(ficha); });
+            road.debito("137", u"2991"_s, u"300"_s);
+            QCOMPARE(road.grava().faltas, QStringList());
+            return;
         }
+        const qint64 id = cria(contribuinte, documento, credito);
+        preenche(fichas, [](const char *ficha) { return Uso::abre(QString::fromLatin1(ficha)); });
         if (documento == u"03")
             Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=22, Co_Receita=299101, In_Periodicidade=M, No_Pa=02/2021, "
                                     "In_Mes_Apuracao=02, In_Ano_Apuracao=2021, Da_Vencimento_Imposto=19032021, "
@@ -129,7 +173,7 @@ private slots:
         QCOMPARE(pendencias().join(u'\n'), QString());
         QVERIFY(result.podeGravar());
 
-        const QString file = m_banco.pasta() + u'/' + NomeArquivoEntrega();
+        const QString file = m_banco->pasta() + u'/' + NomeArquivoEntrega();
         GravaArquivoEntrega(file);
         const ArquivoLido read = LeArquivoEntrega(file);
         QCOMPARE(read.faltas, QStringList());
@@ -141,6 +185,28 @@ private slots:
             QVERIFY(row.next() && !records.isEmpty());
             QCOMPARE(ComparaRegistro(records.first(), ficha, row), QString());
         }
+    }
+
+    // What was typed into a demonstrative stays when it is made anew, as long as its lists have something of the month.
+    void typedIntoADemonstrative()
+    {
+        const qint64 id = cria(u"01"_s, u"02"_s, u"15"_s);
+        const auto retained = [&](const char *row) {
+            return Insere(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s, id, row);
+        };
+        retained("Nu_CNPJ_CEI_Retencao=123456789068, In_Ano_Competencia=2019, In_Mes_Competencia=05, Va_Retido=50");
+        const qint64 first =
+            retained("Nu_CNPJ_CEI_Retencao=11222333000181, In_Ano_Competencia=2019, In_Mes_Competencia=05, "
+                     "Va_Retido=100");
+        Uso form = Uso::abre(u"112"_s);
+        form.clica(u"cmdAlterar"_s).digita(u"TDBNVa_Compensacao_Propria_Competencia"_s, u"30"_s).clica(u"cmdOk"_s);
+        QCOMPARE(doCredito("Va_Credito"), Money::fromCents(12000));
+        retained("Nu_CNPJ_CEI_Retencao=11222333000181, In_Ano_Competencia=2019, In_Mes_Competencia=05, Va_Retido=7");
+        AtualizaCreditoUtilizado();
+        QCOMPARE(doCredito("Va_Pedido_ou_Utilizado"), Money::fromCents(12700));
+        gBancoDados.execute(u"DELETE FROM CRED_RETENCAO_CONTRIB_RET_FONTE WHERE Id_Sequencia >= ?"_s, {first});
+        AtualizaCreditoUtilizado();
+        QCOMPARE(doCredito("Va_Credito"), Money::fromCents(5000));
     }
 
     void compensationsOfASuccession_data()
@@ -168,7 +234,8 @@ private slots:
         Recordset row({u"CONTRIB_PREV_COMPENSACOES"_s, u"0"_s, {}, {}});
         row.addNew();
         const QVariantMap values = Valores("Nu_CNPJ_CEI_Detentor_Credito=11444777000161, "
-            "In_Mes_Competencia_Credito=05, In_Ano_Competencia_Credito=2019, Va_Credito_Original_Compensado=10, Va_Credito_Atual_Informado_GFIP=11");
+            "In_Mes_Competencia_Credito=05, In_Ano_Competencia_Credito=2019, Va_Credito_Original_Compensado=10, "
+            "Va_Credito_Atual_Informado_GFIP=11");
         for (auto column = values.cbegin(); column != values.cend(); ++column)
             row.setValue(column.key().toLatin1(), *column);
         row.setValue("In_Mes_Competencia_Compensacao", compensacao.left(2));

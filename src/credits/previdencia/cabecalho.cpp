@@ -1,6 +1,8 @@
+#include "debits/credito_utilizado.h"
 #include "entry/condicoes.h"
 #include "entry/selic.h"
 #include "previdencia.h"
+#include "regras_comuns.h"
 #include "verification/pendencias.h"
 
 namespace {
@@ -79,18 +81,57 @@ constexpr Regra utilizacao[] = {
     {"1050100|1110110|1150410", usaMais},
 };
 
+// A credit that its lists make up
+bool semCredito(const Row &row)
+{
+    return row.money("Va_Credito") < Money() ? !CreditoDaSucessora() : Zerado<"Va_Credito">(row);
+}
+bool semCompetencia(const Row &row)
+{
+    return !row.flag("In_ProcAdm_Anterior") && SemCompetencia<"In_Ano_Competencia", "In_Mes_Competencia">(row);
+}
+bool negativo(const Row &row) { return row.money("Va_Credito") < Money(); }
+constexpr Regra somado[] = {
+    {"1050110|1110010", semCredito},
+    {"1050020|1110020", negativo},
+};
+
 } // namespace
 
-void VerificaCreditoInformadoAntes(const QString &ficha, const Row &credito)
+bool VerificaCreditoInformadoAntes(const QString &ficha, const Row &credito)
 {
-    if (!GravaFalhas(semValor, credito, {.ficha = ficha}))
+    const bool missing = GravaFalhas(semValor, credito, {.ficha = ficha});
+    if (!missing)
         GravaFalhas(informado, credito, {.ficha = ficha});
+    return missing;
 }
 
 void VerificaUtilizacao(const QString &ficha, const Row &credito)
 {
     if (gDeclaracao.declaracaoCompensacao())
         GravaFalhas(utilizacao, credito, {.ficha = ficha});
+}
+
+void Verifica_Ficha_Credito(const QString &ficha)
+{
+    const bool withinLimits = CalculaCreditoDeCompetencia();
+    Query row = LinhasDaFicha(ficha);
+    if (!row.next())
+        return;
+    const auto store = [&](const QString &code) { GravaPendencia({.ficha = ficha, .codigo = code}); };
+    if (semCompetencia(row))
+        store(u"0009030"_s);
+    if (!withinLimits)
+        return store(u"0005500"_s);
+    if (!gDeclaracao.pessoaJuridica()) {
+        if (row.money(CreditoAberto().pedido.coluna) <= Money())
+            store(u"1050010"_s);
+        return;
+    }
+    const bool missing = InformadoAntes() ? VerificaCreditoInformadoAntes(ficha, row)
+                                          : GravaFalhas(somado, row, {.ficha = ficha});
+    if (!missing)
+        VerificaUtilizacao(ficha, row);
 }
 
 Campo MesCompetencia(const char *coluna)
@@ -100,6 +141,13 @@ Campo MesCompetencia(const char *coluna)
 Campo AnoCompetencia(const char *coluna)
 {
     return {.tipo = Combo, .coluna = coluna, .rotulo = "Ano da Competência", .fonte = "CB_ANO"};
+}
+
+void PoeCompetencia(FichaForm &form)
+{
+    const TipoCreditoCompetencia credit = CompetenciaDoCredito();
+    form.poe("In_Mes_Competencia", credit.In_Mes_Competencia.texto());
+    form.poe("In_Ano_Competencia", credit.In_Ano_Competencia.texto());
 }
 
 std::vector<Painel> OrigemDoCredito()
@@ -144,4 +192,13 @@ std::vector<Painel> ValoresDaEmpresa(const char *painel)
         .rotuloDebitos = "Total dos débitos deste Documento",
         .colunaDebitos = credit.pedido.coluna, .rotuloPedido = credit.pedido.rotulo});
     return values;
+}
+
+TipoCabecalho CreditoPorLista()
+{
+    std::vector<Painel> values = ValoresDaEmpresa("PicValor");
+    if (!gDeclaracao.pessoaJuridica())
+        values = {{"PicValor", "Valores do Crédito",
+                   {valor(CreditoAberto().disponivel, false), valor(CreditoAberto().pedido, false)}}};
+    return {.origem = OrigemDoCredito(), .valores = values, .calcula = AtualizaCreditoUtilizado};
 }

@@ -59,12 +59,18 @@ struct Calculo {
         linha.setValue(coluna, fits ? valor.rounded() : Money());
         cabe &= fits;
     }
+    // What the lists leave of the credit, which a person asks for
     void disponivel()
     {
-        const Money byPredecessor = CreditoDaSucessora() ? compensado(0) : compensado();
-        poe("Va_Orig_Cred_Utilizado_Comp", byPredecessor);
-        const Money left = linha.money("Va_Orig_Cred_Inicial") - byPredecessor;
-        poe(gDeclaracao.pessoaJuridica() ? credito.disponivel.coluna : credito.pedido.coluna, left);
+        const bool contribution = &credito == &Contribuicao, company = gDeclaracao.pessoaJuridica();
+        if (contribution)
+            poe("Va_Orig_Cred_Utilizado_Comp", CreditoDaSucessora() ? compensado(0) : compensado());
+        const Money left = contribution
+            ? linha.money("Va_Orig_Cred_Inicial") - linha.money("Va_Orig_Cred_Utilizado_Comp") : MontaDetalhamento();
+        if (company || !contribution)
+            poe(credito.disponivel.coluna, left);
+        if (!company)
+            poe(credito.pedido.coluna, left);
     }
     void daEmpresa()
     {

@@ -52,12 +52,113 @@ constexpr std::array<LinhaImpressa, 12> valores(const CreditoDeCompetencia &cred
             {"Total do Crédito Original Utilizado neste Documento", "Va_Total_Credito_Orig_Utilizado", Compensacao},
             {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", Compensacao}};
 }
+constexpr auto valoresReembolso = valores(Reembolso), valoresRetencao = valores(Retencao);
 constexpr auto valoresContribuicao = valores(Contribuicao);
-
-// ---- Contributions paid unduly ----
 
 template <Coluna tipo> bool De(const Row &) { return gDeclaracao.Co_Tipo_Contribuinte == tipo.nome; }
 constexpr auto pessoa = De<"02">, comCEI = De<"03">;
+
+// ---- Reimbursements and retentions ----
+
+constexpr LinhaImpressa creditoPorLista[] = {
+    {"CNPJ do Estabelecimento Detentor do Crédito: ", "Nu_CNPJ_CEI_Det_Cred", Todas<PessoaJuridica, semProcesso>},
+    {"Matrícula CEI do Detentor do Crédito: ", "Nu_CNPJ_CEI_Det_Cred", comCEI},
+    {"Competência: ", competencia, semProcesso},
+    {""},
+    {"Crédito Passível de Reembolso", "Va_Credito_Passivel_Reembolso", comCEI},
+    {"Valor do Pedido de Reembolso", "Va_Pedido_ou_Utilizado", comCEI},
+};
+
+constexpr LinhaImpressa detalheReembolso[] = {
+    {"Competência: ", competencia},
+    {"CNPJ/CEI: ", "Nu_CNPJ_CEI"},
+    {"Valor do Salário-Família", "Va_Salario_Familia"},
+    {"Valor do Salário-Maternidade", "Va_Salario_Maternidade"},
+    {"Dedução na Competência", "Va_Deducao_Competencia"},
+    {"Compensações em Competências Posteriores", "Va_Compensacao_Competencia_Posterior_Sucessora"},
+    {"Crédito Apurado", "Va_Credito_Apurado"},
+};
+constexpr TotalImpresso totaisReembolso[] = {
+    {"Total do Valor do Salário-Família:", "Va_Salario_Familia"},
+    {"Total do Valor do Salário-Maternidade:", "Va_Salario_Maternidade"},
+    {"Total da Dedução na Competência:", "Va_Deducao_Competencia"},
+    {"Total das Compensações em Competências Posteriores:", "Va_Compensacao_Competencia_Posterior_Sucessora"},
+    {"Total do Crédito Apurado:", "Va_Credito_Apurado"},
+};
+
+constexpr LinhaImpressa detalheRetencao[] = {
+    {"Competência: ", competencia},
+    {"CNPJ/CEI: ", "Nu_CNPJ_CEI"},
+    {"Valor das Retenções", "Va_Retencoes"},
+    {"Compensação na própria Competência", "Va_Compensacao_Propria_Competencia"},
+    {"Compensações em Competências Posteriores", "Va_Compensacao_Competencia_Posterior"},
+    {"Crédito Apurado", "Va_Credito_Apurado"},
+};
+constexpr TotalImpresso totaisRetencao[] = {
+    {"Total do Valor das Retenções", "Va_Retencoes"},
+    {"Total da Compensação na própria Competência", "Va_Compensacao_Propria_Competencia"},
+    {"Total das Compensações em Competências Posteriores", "Va_Compensacao_Competencia_Posterior"},
+    {"Total do Crédito Apurado", "Va_Credito_Apurado"},
+};
+
+constexpr ValorImpresso nit{"Nu_PIS_PASEP", "@@@.@@@@@.@@-@"};
+constexpr LinhaImpressa segurado[] = {
+    {"CNPJ/CEI: ", "Nu_CNPJ_CEI"},
+    {"Competência: ", competencia},
+    {"PIS/Pasep: ", nit},
+    {"Nome do Segurado: ", "No_Segurado"},
+    {"Quantidade de Quotas: ", "Nu_Quantidade_Quotas"},
+    {"Valor da Remuneração:", "Va_Remuneracao"},
+    {"Valor do Salário-Família:", "Va_Salario_Familia"},
+};
+constexpr TotalImpresso totaisSegurados[] = {
+    {"Total do Valor do Salário-Família:", "Va_Salario_Familia"},
+    {"Total Quotas:", "Nu_Quantidade_Quotas"},
+};
+
+constexpr LinhaImpressa pai[] = {
+    {"Número de Ordem: ", "N"},
+    {"PIS/Pasep: ", nit},
+    ADireita("Quotas: ", "Nu_Quantidade_Quotas"),
+    {"Segurado: ", "No_Segurado"},
+    {""},
+};
+constexpr LinhaImpressa filho[] = {
+    {"Nome do Filho/Equiparado: ", "No_Filho_Equiparado"},
+    {"Data de Nascimento: ", "Da_Nascimento"},
+    {"Dependente Inválido: ", {"In_Depend_Valido", SimNao}},
+};
+
+constexpr LinhaImpressa segurada[] = {
+    {"CNPJ/CEI: ", "Nu_CNPJ_CEI"},
+    {"Competência: ", competencia},
+    {"PIS/Pasep: ", nit},
+    {"Nome da Segurada: ", "No_Segurada"},
+    {"Motivo do Afastamento: ", {"Co_Motivo_Afastamento", RetornaMotivoAfastamentoImpressao}},
+    {"Início Afastamento: ", "Da_Afastamento"},
+    {"Término Afastamento: ", "Da_Retorno"},
+    {"Data do Parto: ", "Da_Parto", Um<"Co_Motivo_Afastamento", "01">},
+    {"Valor da Remuneração", "Va_Remuneracao"},
+    {"Valor do Salário-Maternidade", "Va_Salario_Maternidade"},
+};
+constexpr TotalImpresso totalSeguradas[] = {{"Total do Valor do Salário-Maternidade:", "Va_Salario_Maternidade"}};
+
+constexpr LinhaImpressa notaFiscal[] = {
+    {"Competência: ", competencia},
+    {"Retenção Efetuada por Órgão/Entidade da Administração Pública: ", "In_Ret_Orgao_Entidade_Adm_Publica"},
+    {"Código da Receita: ", {"Co_Receita", RetornaReceitaRetidaImpressao}},
+    {"CNPJ do Tomador: ", "Nu_CNPJ_Tomador"},
+    {"N° da Nota Fiscal/Fatura: ", "Nu_Nota_Fiscal_Fatura"},
+    {"Série/Subsérie: ", "Nu_Serie_Subserie"},
+    {"Data de Emissão: ", "Da_Emissao"},
+    {"CNPJ/CEI que sofreu a retenção: ", "Nu_CNPJ_CEI_Retencao"},
+    {"Valor Bruto:", "Va_Bruto"},
+    {"Valor Retido:", "Va_Retido"},
+};
+constexpr TotalImpresso totalRetido[] = {{"Total do Valor Retido:", "Va_Retido"}};
+
+// ---- Contributions paid unduly ----
+
 QString beneficio(const QString &numero)
 {
     return numero.isEmpty() ? numero : FormataMascara(numero, u"@@@.@@@.@@@-@"_s);
@@ -145,11 +246,22 @@ constexpr TotalImpresso totalCompensado[] = {
 };
 
 constexpr FichaImpressa fichas[] = {
+    {.fichas = "105", .abertura = antecedentes, .linhas = creditoPorLista, .depois = valoresReembolso,
+     .prepara = AtualizaCreditoUtilizado},
+    {.fichas = "106", .linhas = detalheReembolso, .totais = totaisReembolso, .prepara = AtualizaCreditoUtilizado},
+    {.fichas = "107", .linhas = segurado, .totais = totaisSegurados},
+    {.fichas = "108", .abertura = pai, .linhas = filho, .pai = "107"},
+    {.fichas = "109", .linhas = segurada, .totais = totalSeguradas},
+    {.fichas = "111", .abertura = antecedentes, .linhas = creditoPorLista, .depois = valoresRetencao,
+     .prepara = AtualizaCreditoUtilizado},
+    {.fichas = "112", .linhas = detalheRetencao, .totais = totaisRetencao, .prepara = AtualizaCreditoUtilizado},
+    {.fichas = "113", .linhas = notaFiscal, .totais = totalRetido},
+    {.fichas = "114", .linhas = compensacao<"Nu_CNPJ_CEI_Utilizou_Cred_Comp">, .totais = totalCompensado},
     {.fichas = "115", .abertura = antecedentes, .linhas = contribuicao, .depois = valoresContribuicao,
      .prepara = AtualizaCreditoUtilizado},
     {.fichas = "116", .linhas = gps, .totais = totalGPS},
     {.fichas = "117", .linhas = descontada, .totais = totalDescontado},
-    {.fichas = "118", .linhas = compensacao<"Nu_CNPJ_CEI_Utilizou_Credito_Comp">, .totais = totalCompensado},
+    {.fichas = "110 118", .linhas = compensacao<"Nu_CNPJ_CEI_Utilizou_Credito_Comp">, .totais = totalCompensado},
 };
 
 } // namespace

@@ -12,8 +12,8 @@ struct Quantia {
 // What the three have in common bears other names in each.
 struct CreditoDeCompetencia {
     const char *tipo, *compensacoes;    // table of what was offset with the credit before
-    // Once informed in an earlier document or process, the credit begins with the amount that was found there, else with
-    // what its lists leave of it.
+    // Once informed in an earlier document or process, the credit begins with the amount that was found there. Otherwise
+    // it is what its lists leave.
     Quantia inicial, disponivel;
     Quantia daSucessora, compensadoNaSucessora;         // the share after a split, and what was offset of it
     Quantia pedido;                                     // asked for; in a compensation what the debits take
@@ -53,11 +53,17 @@ inline bool SemGPS(const QString &categoria) { return Contem("01 05", categoria)
 // counts as zero then.
 bool CalculaCreditoDeCompetencia();
 
+// Makes the demonstrative of a reimbursement or of retentions anew from their lists. The result is the credit.
+Money MontaDetalhamento();
+// What family allowance a row may hold at most, by the remuneration and the number of shares
+Money RetornaCotaSalarioFamilia(const Row &linha);
+
 inline constexpr char MascaraNIT[] = "999\\.99999\\.99\\-9";
 inline constexpr char MascaraCnpjCei[] = "99\\.999\\.99999\\/99;99\\.999\\.999\\/9999\\-99";
 
 Campo MesCompetencia(const char *coluna = "In_Mes_Competencia");
 Campo AnoCompetencia(const char *coluna = "In_Ano_Competencia");
+void PoeCompetencia(FichaForm &form);                   // that of the credit, into a new row
 // The number under which the contributions of a credit were paid
 QString IdentificadorDoCredito();
 
@@ -65,16 +71,26 @@ QString IdentificadorDoCredito();
 std::vector<Painel> OrigemDoCredito();
 std::vector<Painel> ValoresDaEmpresa(const char *painel);
 
+TipoCabecalho CreditoPorLista();                        // of a reimbursement, or of retentions
 TipoCabecalho CreditoContribuicaoPrevidenciaria();
+ListaDetalhe ListaDetalhamento();
+ListaDetalhe ListaSalarioFamilia();
+ListaDetalhe ListaFilhosEquiparados();
+ListaDetalhe ListaSalarioMaternidade();
+ListaDetalhe ListaRetencaoFonte();
 ListaDetalhe ListaGPS();
 ListaDetalhe ListaContribuicoesDescontadas();
 ListaDetalhe ListaCompensacoesAnteriores();
-extern const Regras RegrasGPS, RegrasDescontadas, PrazoDescontadas, RegrasCompensacoes, RegrasCompensacoesRetencao;
+extern const Regras RegrasSalarioFamilia, RegrasFilhos, RegrasSalarioMaternidade, RegrasRetencaoFonte, RegrasGPS,
+    RegrasDescontadas, PrazoDescontadas, RegrasCompensacoes, RegrasCompensacoesRetencao;
 extern const std::span<const FichaImpressa> ImpressaoPrevidencia;
 
-// The parts of a header's check that the three have in common
-void VerificaCreditoInformadoAntes(const QString &ficha, const Row &credito);
+// The parts of a header's check that the three have in common. The first tells whether an amount is missing.
+bool VerificaCreditoInformadoAntes(const QString &ficha, const Row &credito);
 void VerificaUtilizacao(const QString &ficha, const Row &credito);
+void Verifica_Ficha_Credito(const QString &ficha);
+void Verifica_Ficha_Detalhamento(const QString &ficha);
+void Verifica_Ficha_Salario_Familia(const QString &ficha);
 void Verifica_Ficha_Credito_Contribuicao_Previdenciaria(const QString &ficha);
 void Verifica_Ficha_GPS_Contribuicao_Previdenciaria(const QString &ficha);
 void Verifica_Ficha_Contribuicoes_Descontadas(const QString &ficha);

@@ -2,6 +2,7 @@
 #include "framework/identificadores.h"
 #include "framework/registros.h"
 #include "framework/regras.h"
+#include "previdencia.h"
 
 // Rules that many lists of social security have in common.
 
@@ -12,6 +13,20 @@ template <Coluna ano, Coluna mes> bool SemCompetencia(const Row &row)
     const QString year = row.text(ano.nome), month = row.text(mes.nome);
     return year.size() != 4 || year.toInt() == 0 || month.size() != 2 || month.toInt() == 0;
 }
+
+// Rows are of the credit's own competence.
+inline bool DeOutroAno(const Row &row)
+{
+    return row.text("In_Ano_Competencia") != CompetenciaDoCredito().In_Ano_Competencia;
+}
+inline bool DeOutroMes(const Row &row)
+{
+    return row.text("In_Mes_Competencia") != CompetenciaDoCredito().In_Mes_Competencia;
+}
+inline constexpr auto RegrasCompetencia = std::to_array<Regra>({
+    {"0009030|9107040", DeOutroAno, "In_Ano_Competencia"},
+    {"0009030|9107060", DeOutroMes, "In_Mes_Competencia"},
+});
 
 // An establishment by its CNPJ, or the registration (CEI) of an employer or a building site
 template <Coluna c> bool NemCnpjNemCei(const Row &row)

@@ -377,7 +377,10 @@ std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
     switch (campo.tipo) {
     case Mascara: return pelaMascara(QString::fromUtf8(campo.formato));
     case Data: return [](const QVariant &value) { return FormataData(value.toString()); };
-    case Valor: return [](const QVariant &value) { return Money::fromDouble(value.toDouble()).toString(); };
+    case Valor:
+        if (*campo.formato == '0')
+            return [](const QVariant &value) { return QString::number(value.toLongLong()); };
+        return [](const QVariant &value) { return Money::fromDouble(value.toDouble()).toString(); };
     case Marca: return [](const QVariant &value) { return value.toInt() != 0 ? u"Sim"_s : u"Não"_s; };
     case Livre: case Correio: case Escolha: return {};
     case Combo: break;
