@@ -53,11 +53,14 @@ void Caminho::cria(const QStringList &textos)
     MessageBox::setNextAnswer(MessageBox::Ok);      // the document is created
     executa<frmNovaKelta>("mnuNova_Decla", [&](frmNovaKelta &) {
         for (const QString &text : textos) {
-            for (QChar c : text)
+            const bool second = text == u"→"_s;
+            for (QChar c : second ? u" "_s : text)
                 if (QWidget *field = QApplication::focusWidget(); c.unicode() < 128)
                     QTest::keyClick(field, c.toLatin1());
                 else
                     QTest::sendKeyEvent(QTest::Click, field, Qt::Key_unknown, QString(c), Qt::NoModifier);
+            if (second)
+                QTest::keyClick(QApplication::focusWidget(), Qt::Key_Right);
             QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         }
     });
@@ -135,7 +138,8 @@ ArquivoLido Caminho::grava()
         QTest::keyClick(form.focusWidget(), Qt::Key_Return);
     });
     if (MessageBox::waitingAnswers() > 0)
-        qFatal("the document was not recorded: %s", qPrintable(pendencias().join(u", ")));
+        qFatal("the document was not recorded: %s; %s", qPrintable(MessageBox::takeShown().join(u' ')),
+               qPrintable(pendencias().join(u", ")));
     const QList<DocumentoGravado> recorded = ListaDocumentosGravados(gCaminho + u"/Documentos Gravados"_s, false);
     if (recorded.size() != 1)
         qFatal("%d files instead of one", int(recorded.size()));

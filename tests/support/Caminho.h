@@ -16,7 +16,7 @@ public:
     Caminho();
     ~Caminho();
 
-    // Types each text where the focus is and goes on with Enter. A company's identification is filled in at once.
+    // Types each text where the focus is and goes on with Enter. "→" chooses the second of a few options. A company's identification is filled in at once.
     void cria(const QStringList &textos);
     Uso ficha(const char *codigo);
     // A debit of 02/2021, due in the month after
