@@ -1,3 +1,4 @@
+#include "document/NovoDocumentoValido.h"
 #include "support/Caminho.h"
 
 #include "import/importacao.h"
@@ -46,6 +47,23 @@ private slots:
         for (const char *record : {"R10", "R17", "R18", "R24"})
             QCOMPARE(file.comId(record).size(), 1);
     }
+    // The rest of the presumed credit, once asked for, is used against a debit.
+    void usedAfterTheRequest()
+    {
+        Caminho road;
+        const QString earlier = NumeroDocumentoEntregue(u"11222333000181"_s, u"010221"_s, 1, 1);
+        road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"decl"_s,
+                   u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u" "_s, earlier, earlier, u""_s, u"000181"_s, u"4"_s,
+                   u"2020"_s, u" "_s, u" "_s, u" "_s, u""_s});
+        road.ficha("010").digita(u"TDBNVa_Saldo(0)"_s, u"500"_s).digita(u"TDBNVa_Credito"_s, u"450"_s);
+        road.debito("055", u"2362"_s, u"300"_s);
+        QCOMPARE(road.ficha("010").texto(u"TDBNVa_Pedido_ou_Utilizado(1)"_s), u"300,00"_s);
+        QCOMPARE(road.pendencias(), QStringList());
+        const ArquivoLido file = road.grava();
+        QCOMPARE(file.faltas, QStringList());
+        QCOMPARE(file.comId("R54").size(), 1);
+    }
+
     // What is left of a credit that a process holds
     void residual()
     {
