@@ -95,6 +95,8 @@ bool DocumentoImpresso::ImprimePasta(const QString &pasta)
                 !code.isEmpty() && DicionarioFicha(code).No_Pasta == folder)
                 parts.push_back({printable, code});
     }
+    // As they stand in the document
+    std::ranges::stable_sort(parts, {}, [this](const Parte &part) { return m_fichas.indexOf(part.codigo); });
     m_comFilhas = true;
     return imprime(parts);
 }

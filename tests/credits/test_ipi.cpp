@@ -233,7 +233,7 @@ private slots:
                  accepted ? u"20190331|1234.56 20190331|1234.56"_s : QString());
     }
 
-    // What follows from balances of 800, 1000 and 900 and debits of 300: "Va_Saldo|request or use|balance"
+    // What follows from books that give 800 and debits of 300: "Va_Saldo|request or use|balance"
     void creditFollowsTheBooks_data()
     {
         QTest::addColumn<QString>("document");
@@ -259,9 +259,9 @@ private slots:
     {
         QFETCH(QString, document);
         QFETCH(QString, credit);
-        novoCredito(qPrintable(document),
-                    qPrintable(u"In_IPI_Dec_Mensal=2, Va_SC=800, Va_LC=1000, Va_MSC=900"_s
-                               + (credit.isEmpty() ? QString() : u", "_s + credit)));
+        novoCredito(qPrintable(document), qPrintable(u"In_IPI_Dec_Mensal=2, "_s + credit));
+        Insere(u"IPI_LIVRO_ENTRADAS"_s, gDeclaracao.Id_Declaracao,
+               "In_Ano=2006, In_Mes=05, Co_CFOP=1101, Va_IPI_Creditado=800");
         Insere(u"DEBITO"_s, gDeclaracao.Id_Declaracao, "In_Grupo_Tributo=02, Va_Total_Debito=300");
         AtualizaCreditoUtilizado();
         QTEST(stored("INF_CRED_IPI_RESSARCIMENTO", "Va_Saldo, Va_Pedido_ou_Utilizado, "

@@ -216,18 +216,22 @@ void RecalculaCreditoIPI()
 {
     Transaction transaction;
     const bool residual = gDeclaracao.In_IPI_Residual != "0";
-    if (!residual)
+    if (!residual) {
         RecalculaQuadroDemonstrativoIPI();
+        RecalculaSaldosLivroIPI();
+    }
     Recordset row({u"INF_CRED_IPI_RESSARCIMENTO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}, {}});
     if (!row.isEmpty()) {
         row.edit();
         const TermosIPI terms = TermosRessarcimentoIPI();
         row.setValue("Nu_Termo_Inicial", terms.abertos() ? terms.primeiro : u"0000000"_s);
         row.setValue("Nu_Termo_Final", terms.abertos() ? terms.ultimo : u"0000000"_s);
-        if (residual)
+        if (residual) {
             calculaResidual(row);
-        else
+        } else {
+            RecalculaDemonstrativoIPI(row);
             calculaCredito(row);
+        }
         row.update();
     }
     transaction.commit();

@@ -3,7 +3,9 @@
 namespace {
 
 // The credit is checked last, against what the checks of the others have found.
-constexpr const FamiliaCredito *partes[] = {&DerivadasIPI, &LivrosIPI, &ExportacoesIPI, &MatrizIPI, &CabecalhoIPI};
+constexpr const FamiliaCredito *partes[] = {
+    &DerivadasIPI, &LivrosIPI, &NotasIPI, &PresumidosIPI, &EstornosIPI, &ExportacoesIPI, &LivroAposIPI, &MatrizIPI,
+    &DemonstrativoIPI, &CabecalhoIPI};
 constexpr RecalculoCredito recalculos[] = {{"01", RecalculaCreditoIPI}};
 
 } // namespace

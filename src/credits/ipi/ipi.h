@@ -10,9 +10,16 @@
 //   livros         the books of the quarter (011, 012)
 //   exportacoes    lists that come from files (017 to 020)
 //   matriz         presumed credit of a head office (024)
+//   notas          invoices of entries (013, 015)
+//   presumidos     presumed credits, in the quarter and after it (014, 022)
+//   ressarcimentos what was asked back before (016, 023, 102)
+//   livro_apos     the book after the quarter (021)
+//   demonstrativo  the balance of all books, less what was asked back (103)
+//   escrituracao   what the lists share whose rows were entered in a book
 //   derivadas      columns that follow from others, of all fichas
 //   apuracao       what the groups share: periods, operations, balances
-extern const FamiliaCredito CabecalhoIPI, LivrosIPI, ExportacoesIPI, MatrizIPI, DerivadasIPI;
+extern const FamiliaCredito CabecalhoIPI, LivrosIPI, ExportacoesIPI, MatrizIPI, DerivadasIPI, NotasIPI, PresumidosIPI,
+    EstornosIPI, LivroAposIPI, DemonstrativoIPI;
 
 // Whose credit it is, and of which quarter: "11.222.333/0001-81   3º Trimestre/2006". It stands above each list.
 QString IdentificacaoCreditoIPI();
@@ -48,6 +55,10 @@ bool PeriodoSemLancamentoIPI(const QString &ficha);         // some period with 
 void RecalculaCreditoIPI();
 // Its first step: the totals of the books 011 and 012 and the balance that each period takes from the one before.
 void RecalculaQuadroDemonstrativoIPI();
+// Then the same in the book after the quarter (021).
+void RecalculaSaldosLivroIPI();
+// Then the balances of all periods (103), the last and the smallest of which go to the credit's row.
+void RecalculaDemonstrativoIPI(Recordset &credito);
 // Credits of a period (a row of a book's summary) that may be asked back: by the operations that give the right to it.
 Money SomaCreditosEntradasIPI(const Row &periodo);
 // What was asked back (023, 102 and, if wanted, 016) by the last day YYYYMMDD of the quarter or month that it is of.

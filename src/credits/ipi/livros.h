@@ -11,3 +11,5 @@ extern const Regras ResumoEntradasIPI, ResumoSaidasIPI;
 extern const std::span<const FichaImpressa> ImpressaoLivrosIPI;
 
 void Verifica_Ficha_Livro_IPI(const QString &ficha);
+// Amounts of a book whose parts are told in lists of their own, against those (011, 012, 021)
+void VerificaDetalhesLivroIPI(const QString &ficha);

@@ -32,13 +32,18 @@ constexpr Detalhe detalhes[] = {
      "0110075", "0110080"},
     {"012", "Va_Ressarcimento_Credito", "IPI_RESSARCIMENTO_CREDITOS", "Va_Ressarcimento", "_Escrituracao", "1",
      "0120055", "0120060"},
+    {"021", "Va_CP", "IPI_RESSARCIMENTO_CP_APOS_PERIODO", "Va_Credito_CP_Apos", "_Escrituracao_CP_Apos", "1",
+     "0210130", "0210140"},
+    {"021", "Va_Ressarcimento_Credito", "IPI_RESSARCIMENTO_APOS_PERIODO", "Va_Apos_Ressarcimento", "_Escrituracao", "1",
+     "0210150", "0210160"},
 };
 
-// The summaries of a book in the order of time
+// The periods of a book in the order of time. Those of the quarter stand in summaries, those after it are its rows.
 Query periods(const QString &ficha, const QString &condition = u"1"_s)
 {
     return Query(u"SELECT * FROM %1 q WHERE Id_Declaracao = ? AND %2 ORDER BY In_Ano, In_Mes, In_Decendio"_s
-                     .arg(RetornaTabelaFicha(ficha + u'A'), condition), {gDeclaracao.Id_Declaracao});
+                     .arg(RetornaTabelaFicha(ficha == u"021" ? ficha : ficha + u'A'), condition),
+                 {gDeclaracao.Id_Declaracao});
 }
 
 // Periods with movement, but without lines or amounts of their own
@@ -165,6 +170,8 @@ bool LivroNaoPreenchidoIPI(const QString &ficha)
 }
 
 bool PeriodoSemLancamentoIPI(const QString &ficha) { return periods(ficha, semLancamento(ficha)).next(); }
+
+void VerificaDetalhesLivroIPI(const QString &ficha) { Verifica(ficha).detalhados(); }
 
 void Verifica_Ficha_Livro_IPI(const QString &ficha)
 {

@@ -227,10 +227,13 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
         break;
     case Escolha: {
         QList<ComboField::Option> options;
-        for (const QString &option : format.split(u';'))
+        int length = 0;
+        for (const QString &option : format.split(u';')) {
             options.append({option.section(u' ', 0, 0), option.section(u' ', 1)});
+            length += int(options.last().text.size()) + 5;      // with the button and the gap
+        }
         field = new OptionsField(label, options, this);
-        widthOr(int(label.size()));
+        widthOr(std::max(int(label.size()), length));
         break;
     }
     }

@@ -1,0 +1,106 @@
+#include "escrituracao.h"
+
+#include "framework/dicionario.h"
+#include "verification/pendencias.h"
+
+namespace {
+
+int parte(const QString &periodo) { return periodo.size() == 7 ? periodo.right(1).toInt() : 0; }
+
+// What has no parts, or one that is not listed, is of the whole month.
+QList<Opcao> comMes(const char *tabela)
+{
+    QList<Opcao> options = {{u"0"_s, u"Mensal"_s}};
+    return *tabela ? options + OpcoesCombo(QLatin1String(tabela)) : options;
+}
+
+QList<Opcao> anos(const QString &primeiro, const QString &ultimo)
+{
+    return OpcoesCombo(u"CB_ANO"_s, u"Co_Ano BETWEEN ? AND ?"_s, {primeiro, ultimo});
+}
+
+// Where the rows of a list must be found again
+struct Escrituracao {
+    const char *ficha, *fim, *condicao, *livro, *coluna, *codigo;
+};
+constexpr Escrituracao escrituracoes[] = {
+    {"014", "_Escrituracao_CP", "1", "IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "Va_CP", "0140160"},
+    {"015", "_Escrituracao", "Co_Especie_Credito = '01'", "IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "Va_CE", "0150230"},
+    {"015", "_Escrituracao", "Co_Especie_Credito <> '01'", "IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "Va_Demais_Creditos",
+     "0150240"},
+    {"016", "_Escrituracao", "1", "IPI_QUADRO_DEMONSTRATIVO_SAIDAS", "Va_Ressarcimento_Credito", "0160110"},
+    {"022", "_Escrituracao_CP_Apos", "1", "IPI_LIVRO_APOS_RESSARCIMENTO", "Va_CP", "0220140"},
+    {"023", "_Escrituracao", "1", "IPI_LIVRO_APOS_RESSARCIMENTO", "Va_Ressarcimento_Credito", "0230110"},
+};
+
+} // namespace
+
+// Quinzenas were the periods of these nine months alone.
+bool QuinzenaForaDe2004(const QString &periodo)
+{
+    return parte(periodo) > 3 && (periodo < u"200401" || periodo > u"2004095");
+}
+bool DecendioDeCreditoAntigo(const QString &periodo)
+{
+    return parte(periodo) > 0 && parte(periodo) < 4 && periodo >= u"2004" && TrimestreCreditoIPI() < 20041;
+}
+bool ParteDesdeMaio2009(const QString &periodo) { return parte(periodo) > 0 && periodo > u"200905"; }
+
+bool ForaDosTermos(const QString &periodo)
+{
+    const TermosIPI terms = TermosRessarcimentoIPI();
+    const QString end = ClassificaPeriodo(periodo);
+    return !terms.abertos() || end < InicioPeriodo(terms.primeiro) || end > ClassificaPeriodo(terms.ultimo);
+}
+
+QList<Opcao> MesesDoTrimestre()
+{
+    return OpcoesCombo(u"CB_PAMES"_s, u"In_Trimestre = ?"_s, {gCredito.IPI.In_Trimestre_Apuracao.texto()});
+}
+
+QList<Opcao> PartesNoTrimestre()
+{
+    const int kind = RetornaPeriodicidadeIPI();
+    return comMes(kind == 3 || TrimestreCreditoIPI() > 20092 ? "" : kind == 2 ? "CB_QUINZENA" : "CB_DECENDIO");
+}
+
+QList<Opcao> PartesAposTrimestre()
+{
+    if (TermosRessarcimentoIPI().primeiro > u"200905")
+        return comMes("");
+    return comMes(TrimestreCreditoIPI() < 20041 ? "CB_DECENDIO_QUINZENA"
+        : TrimestreCreditoIPI() < 20044 && gCredito.IPI.In_IPI_Dec_Quinz != "1" ? "CB_QUINZENA4" : "CB_DECENDIO");
+}
+
+QList<Opcao> AnosDosTermos()
+{
+    const TermosIPI terms = TermosRessarcimentoIPI();
+    return anos(terms.primeiro.left(4), terms.ultimo.left(4));
+}
+
+QList<Opcao> AnosDoDocumento(int primeiro)
+{
+    return anos(QString::number(primeiro), QString::number(gDeclaracao.Da_Criacao_Declaracao.mid(4).toInt() + 1));
+}
+
+void VerificaEscrituracaoIPI(const QString &ficha)
+{
+    for (const Escrituracao &e : escrituracoes) {
+        if (ficha != QLatin1String(e.ficha))
+            continue;
+        const QString end = QLatin1String(e.fim),
+            period = u"In_Ano%1, In_Mes%1, In_Decendio%1"_s.arg(end);
+        for (Query row(u"SELECT DISTINCT %1 FROM %2 WHERE Id_Declaracao = ?1 AND %3 AND (%1) NOT IN (SELECT In_Ano, "
+                       "In_Mes, In_Decendio FROM %4 WHERE Id_Declaracao = ?1 AND %5 <> 0) ORDER BY 1, 2, 3"_s
+                           .arg(period, RetornaTabelaFicha(ficha), QLatin1String(e.condicao), QLatin1String(e.livro),
+                                QLatin1String(e.coluna)), {gDeclaracao.Id_Declaracao}); row.next();)
+            GravaPendencia({.ficha = ficha, .codigo = QLatin1String(e.codigo),
+                            .local = MontaTextoPeriodoIPI(row, e.fim), .formato = u"01"_s});
+    }
+}
+
+bool ExigeAposPeriodoIPI()
+{
+    return TermosRessarcimentoIPI().abertos()
+        && !(gCredito.In_ProcAdm_Anterior == "1" && gCredito.Co_Natureza_Processo == "01");
+}

@@ -1,0 +1,307 @@
+#include "escrituracao.h"
+
+#include "entry/condicoes.h"
+#include "framework/dicionario.h"
+#include "framework/forms/criticas.h"
+#include "verification/pendencias.h"
+
+// What was asked back before and had to leave the books: in the quarter (016), after it (023), and what was asked for in
+// the period of the transmission, which will leave the books in the next one (102).
+
+namespace {
+
+// ---- Columns ----
+
+// The three tables name what a ressarcimento is of by an end of their own, and its amount and numbers by another.
+constexpr Coluna noTrimestre = "_Ressarcimento";
+constexpr Coluna apos = "_Apos_Ressarcimento";
+constexpr Coluna corrente = "_Periodo_Ressarcimento";
+template <Coluna de> constexpr auto ano = Coluna("In_Ano") + de;
+template <Coluna de> constexpr auto mes = Coluna("In_Mes") + de;
+template <Coluna de> constexpr auto trimestre = Coluna("In_Trimestre") + de;
+template <Coluna fim> constexpr auto valor = Coluna("Va") + fim;
+template <Coluna fim> constexpr auto processo = Coluna("Nu_Processo") + fim;
+template <Coluna fim> constexpr auto kelta = Coluna("Nu_KELTA") + fim;
+constexpr Coluna escrito = "_Escrituracao";
+
+// ---- Fields ----
+
+// Until 1998 the credit was asked back by months.
+template <Coluna de> bool porMes(const Row &row) { return row.integer(ano<de>.nome) <= 1998; }
+
+template <Coluna de> void abrePeriodo(GradeDetalhe &form)
+{
+    const bool year = !SemCodigo<ano<de>>(form.dados().rows()), monthly = porMes<de>(form.dados().rows());
+    form.abreGrupo(u"CPO17"_s, year && monthly);
+    form.abreGrupo(u"CPO18"_s, year && !monthly);
+}
+template <Coluna de> void mudaPeriodo(GradeDetalhe &form)
+{
+    if (porMes<de>(form.dados().rows()))
+        form.poe(trimestre<de>.nome, u"0"_s);
+    else
+        form.poe(mes<de>.nome, u"00"_s);
+    abrePeriodo<de>(form);
+}
+
+Falha documento(const Field &campo, const FichaForm &) { return Critica_Numero_Documento(campo.value().toString()); }
+
+template <Coluna de, Coluna fim> ListaDetalhe lista(const Painel &escrituracao, const char *periodoEscrito)
+{
+    return {
+        .paineis = {{"fraPeriodo", "Período do Ressarcimento", {
+                        Campo{NomeFixo<Coluna("cbo") + ano<de>>, Combo, ano<de>.nome, "Ano-Calendário"}
+                            .comOpcoes(AnosDesde<1994>),
+                        Campo{NomeFixo<Coluna("cbo") + mes<de>>, Combo, mes<de>.nome, "Mês", "", "CB_PAMES"}
+                            .emGrupo("CPO17"),
+                        Campo{NomeFixo<Coluna("Cbo") + trimestre<de>>, Combo, trimestre<de>.nome, "Trimestre", "",
+                              "CB_TRIMESTRE"}.emGrupo("CPO18")}},
+                    {"fraPedido", "", {
+                        {NomeFixo<Coluna("TDBN") + valor<fim>>, Valor, valor<fim>.nome, "Valor"},
+                        Campo{NomeFixo<Coluna("TDBM") + processo<fim>>, Mascara, processo<fim>.nome,
+                              "Número do Processo", MascaraProcesso}
+                            .tituloNaGrade("Nº Processo").conferido(DoValor<Critica_Numero_Processo>),
+                        Campo{NomeFixo<Coluna("TDBM") + kelta<fim>>, Mascara, kelta<fim>.nome, "Nº ZUN/KELTA",
+                              MascaraDocumento}.conferido(documento)}},
+                    escrituracao},
+        .colunas = {{"No_Periodo_Ressarcimento", u"Período do Ressarcimento"_s}, {valor<fim>.nome},
+                    {processo<fim>.nome}, {kelta<fim>.nome},
+                    {"No_Periodo_Escrituracao", QString::fromUtf8(periodoEscrito)}},
+        .ordem = "No_Periodo_Ressarcimento_Inv", .limite = 9999, .primeiro = ano<de>.nome,
+        .identificacao = IdentificacaoCreditoIPI(),
+        .prepara = abrePeriodo<de>,
+        .aoDigitar = {{ano<de>.nome, mudaPeriodo<de>}},
+        .recalcula = RecalculaCreditoIPI};
+}
+
+constexpr char doEstorno[] = "Período de Escrituração do Estorno do Ressarcimento";
+
+ListaDetalhe RessarcimentosNoPeriodo()
+{
+    ListaDetalhe list = lista<noTrimestre, noTrimestre>(EscritoNoTrimestre<escrito>(doEstorno), doEstorno);
+    list.prepara = [](GradeDetalhe &form) {
+        PreparaNoTrimestre<escrito>(form);
+        abrePeriodo<noTrimestre>(form);
+    };
+    return list;
+}
+ListaDetalhe RessarcimentosAposPeriodo()
+{
+    return lista<apos, apos>(EscritoAposTrimestre<escrito>(doEstorno, AnosDosTermos), doEstorno);
+}
+
+// The next period may be in the next year.
+QList<Opcao> anosSeguintes() { return AnosDoDocumento(TermosRessarcimentoIPI().primeiro.left(4).toInt()); }
+ListaDetalhe PedidosCorrentes()
+{
+    constexpr char period[] = "Período de Apuração em que será escriturado o Estorno do Ressarcimento";
+    return lista<corrente, noTrimestre>(EscritoAposTrimestre<escrito>(period, anosSeguintes), period);
+}
+
+constexpr FormaPorNome formas[] = {
+    {"frmIPIRessarcimentoCreditosNoPeriodo", Lista<RessarcimentosNoPeriodo>},
+    {"frmIPIRessarcimentoCreditosAposPeriodo", Lista<RessarcimentosAposPeriodo>},
+    {"frmIPIPedidosRessarcimentoPACorrente", Lista<PedidosCorrentes>},
+};
+
+// ---- Rules ----
+
+const QString abril2007 = u"01042007"_s;        // since then the credit is first asked for and then used
+QStringList desdeAbril(const Row &) { return {FormataData(abril2007)}; }
+
+template <Coluna fim> QString numero(const Row &row) { return row.text(kelta<fim>.nome); }
+template <Coluna fim> bool processoInvalido(const Row &row)
+{
+    QString number = row.text(processo<fim>.nome);
+    return NumeroProcessoInvalido(number);
+}
+template <Coluna fim> bool keltaInvalida(const Row &row)
+{
+    return !numero<fim>(row).isEmpty() && NumeroDocumentoInvalido(numero<fim>(row)) != NumeroAceito;
+}
+template <Coluna fim> bool deOutro(const Row &row)
+{
+    return !numero<fim>(row).isEmpty()
+        && NumeroDocumentoInvalido(numero<fim>(row), gDeclaracao.Co_Tipo_Contribuinte, gDeclaracao.Nu_CPF_CNPJ,
+                                   gCredito.In_Credito_Sucedida, gCredito.Nu_CNPJ_Sucedida) == NumeroDeOutro;
+}
+// A document asks for the credit of a period that is over.
+template <Coluna de, Coluna fim> bool pedidoCedo(const Row &row)
+{
+    const QString month = porMes<de>(row) ? row.text(mes<de>.nome) : UltimoMesTrimestre(row.text(trimestre<de>.nome));
+    return !numero<fim>(row).isEmpty()
+        && InverteData(DataNumeroDocumento(numero<fim>(row))) <= ClassificaPeriodo(row.text(ano<de>.nome) + month + u'0');
+}
+// It leaves the books in a later quarter.
+template <Coluna de> bool estornoCedo(const Row &row)
+{
+    const QString quarter = porMes<de>(row) ? TrimestreDoMes(row.text(mes<de>.nome)) : row.text(trimestre<de>.nome);
+    return row.text(ano<de>.nome) + quarter
+        >= row.text("In_Ano_Escrituracao") + TrimestreDoMes(row.text("In_Mes_Escrituracao"));
+}
+template <Coluna fim> bool repetido(const Row &row)
+{
+    return !numero<fim>(row).isEmpty()
+        && ExisteRegistro(RetornaTabelaFicha(gFicha), u"Id_Declaracao = ? AND %1 = ?"_s.arg(QLatin1String(kelta<fim>.nome)),
+                          {gDeclaracao.Id_Declaracao, numero<fim>(row)});
+}
+
+template <Coluna fim> bool antesDeAbril(const Row &row)
+{
+    return Anterior(DataNumeroDocumento(numero<fim>(row)), abril2007);
+}
+template <Coluna fim, Coluna especies> bool daEspecie(const Row &row)
+{
+    return Contem(especies.nome, QString::number(EspecieNumeroDocumento(numero<fim>(row))));
+}
+template <Coluna fim> bool foraDaEscrituracao(const Row &row)
+{
+    const QString period = PeriodoDaLinha<escrito>(row), day = InverteData(DataNumeroDocumento(numero<fim>(row)));
+    return !numero<fim>(row).isEmpty() && (day < InicioPeriodo(period) || day > ClassificaPeriodo(period));
+}
+
+template <Coluna de, Coluna fim> constexpr auto pedido = std::to_array<Regra>({
+    {"0160020|0230020|1020010", SemCodigo<ano<de>>, ano<de>.nome},
+    {"0160015|0230015|1020020", Todas<porMes<de>, SemCodigo<mes<de>>>, mes<de>.nome},
+    {"0160010|0230010|1020030", Todas<Nao<porMes<de>>, SemCodigo<trimestre<de>>>, trimestre<de>.nome},
+    {"0160050|0230050|1020040", Zerado<valor<fim>>, valor<fim>.nome},
+    {"0160060|0230060|1020050", processoInvalido<fim>, processo<fim>.nome},
+    {"0160070|0230070|1020060", keltaInvalida<fim>, kelta<fim>.nome},
+    {"0160075|0230075|1020070", Todas<Vazio<processo<fim>>, Vazio<kelta<fim>>>, kelta<fim>.nome},
+    {"0160080|0230080|1020080", Nao<Alguma<Vazio<processo<fim>>, Vazio<kelta<fim>>>>, processo<fim>.nome},
+    {"0160085|0230085|1020090", pedidoCedo<de, fim>, kelta<fim>.nome},
+    {"0160087|0230087|1020170", deOutro<fim>, kelta<fim>.nome},
+    {"0160090|0230090|1020100", SemPeriodo<escrito>, "In_Mes_Escrituracao"},
+});
+template <Coluna de> constexpr auto estorno = std::to_array<Regra>({
+    {"0160130|0230130|1020200", estornoCedo<de>, "In_Mes_Escrituracao"},
+});
+// What only the numbers of documents must hold. The books of the quarter take requests, those after it take none.
+template <Coluna fim, auto recusada> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
+    {"", Vazio<kelta<fim>>},
+    {"0160135|0230135|1020215", repetido<fim>, kelta<fim>.nome, MessageBox::Error, desdeAbril},
+    {"0160140|0230145|1020230", recusada, kelta<fim>.nome, MessageBox::Error, desdeAbril},
+    {"0160150|0230150|1020240", Nao<daEspecie<fim, "1 3">>, "", MessageBox::Information, desdeAbril},
+    {"0160160|0230160|1020220", foraDaEscrituracao<fim>, "", MessageBox::Information, desdeAbril},
+}));
+template <Coluna fim> constexpr auto semPedido = Todas<Nao<antesDeAbril<fim>>, Nao<daEspecie<fim, "1 5 7">>>;
+template <Coluna fim> constexpr auto comPedido = Alguma<antesDeAbril<fim>, daEspecie<fim, "1 5 7">>;
+
+constexpr auto noPeriodo =
+    Junta(pedido<noTrimestre, noTrimestre>, estorno<noTrimestre>, numeros<noTrimestre, semPedido<noTrimestre>>);
+
+template <bool outroDocumento> bool foraDosTermos(const Row &row)
+{
+    return (gCredito.In_Outra_KElta == "1") == outroDocumento && NoPeriodo<escrito, ForaDosTermos>(row);
+}
+constexpr auto aposPeriodo = Junta(pedido<apos, apos>, PartesDoMes<escrito>, std::to_array<Regra>({
+    {"0230095", foraDosTermos<true>, "In_Mes_Escrituracao"},
+    {"0230100", foraDosTermos<false>, "In_Mes_Escrituracao"},
+}), estorno<apos>, numeros<apos, comPedido<apos>>);
+
+// Whatever else is wrong with a row, its document should be of the period in which it left the books.
+template <Coluna fim> constexpr Regra data[] = {AoVerificar({"0160115|0230115", foraDaEscrituracao<fim>})};
+
+// The period after the last term, or one that ends in the month after it
+QString ultimoTermo() { return TermosRessarcimentoIPI().ultimo; }
+QStringList nomeDoTermo(const Row &) { return {DescrevePeriodo(ultimoTermo())}; }
+bool noTermo(const QString &periodo) { return ClassificaPeriodo(periodo) <= ClassificaPeriodo(ultimoTermo()); }
+bool muitoDepois(const QString &periodo)
+{
+    return periodo.left(6).toInt() > SomaMesesAnoMes(ultimoTermo().left(6).toInt(), 1);
+}
+// A document that rectifies tells what was asked for until the rectified one.
+bool original() { return !gDeclaracao.retificadora(); }
+bool retifica() { return gDeclaracao.retificadora() && !gDeclaracao.Nu_KELTA_Retificado.vazio(); }
+bool foraDoRetificado(const QString &periodo)
+{
+    return noTermo(periodo) || InicioPeriodo(periodo) > InverteData(gDeclaracao.dataRetificado());
+}
+bool depoisDoRetificado(const Row &row)
+{
+    return !numero<noTrimestre>(row).isEmpty()
+        && Posterior(DataNumeroDocumento(numero<noTrimestre>(row)), gDeclaracao.dataRetificado());
+}
+QStringList nomesDosTermos(const Row &)
+{
+    const TermosIPI terms = TermosRessarcimentoIPI();
+    return {DescrevePeriodo(terms.primeiro), DescrevePeriodo(terms.ultimo)};
+}
+constexpr int Erro = MessageBox::Error;
+constexpr auto pedidoCorrente = Junta(pedido<corrente, noTrimestre>, PartesDoMes<escrito>, estorno<corrente>,
+std::to_array<Regra>({
+    AoDigitar({"1020110", NoPeriodo<escrito, noTermo>, "In_Mes_Escrituracao", Erro, nomeDoTermo}),
+    AoDigitar({"1020210", NoPeriodo<escrito, muitoDepois>, "In_Mes_Escrituracao", Erro, nomeDoTermo}),
+    AoVerificar({"1020120", Todas<Se<original>, NoPeriodo<escrito, noTermo>>, "", Erro, nomesDosTermos}),
+    AoVerificar({"1020121", Todas<Se<retifica>, NoPeriodo<escrito, foraDoRetificado>>, "", Prossegue, nomesDosTermos}),
+    AoVerificar({"1020125", Todas<Se<retifica>, depoisDoRetificado>, "", Erro, nomesDosTermos}),
+}), numeros<noTrimestre, comPedido<noTrimestre>>);
+
+constexpr RegrasFicha regras[] = {
+    {"016", noPeriodo}, {"016", data<noTrimestre>}, {"023", aposPeriodo}, {"023", data<apos>}, {"102", pedidoCorrente},
+};
+
+// ---- Checks ----
+
+void Verifica_Ficha_Ressarcimento_Creditos_IPI(const QString &ficha)
+{
+    VerificaLinhas(ficha);
+    if (!LivroNaoPreenchidoIPI(u"012"_s))
+        VerificaEscrituracaoIPI(ficha);
+}
+
+void Verifica_Ficha_Ressarcimento_Apos_Periodo_IPI(const QString &ficha)
+{
+    if (!ExigeAposPeriodoIPI())
+        return;
+    VerificaLinhas(ficha);
+    VerificaEscrituracaoIPI(ficha);
+}
+
+// Nothing asked for in the period of the transmission is told apart by whether a period had ended before it.
+void Verifica_Ficha_Pedidos_PA_Corrente_IPI(const QString &ficha)
+{
+    const TermosIPI terms = TermosRessarcimentoIPI();
+    if (terms.ultimo.isEmpty())
+        return;
+    if (LinhasDaFicha(ficha).next())
+        return VerificaLinhas(ficha);
+    const QString from = SomaDiasData(ClassificaPeriodo(terms.ultimo, 1), 1), date = gDeclaracao.dataReferencia();
+    const bool rectifies = gDeclaracao.retificadora();
+    const char *code = terms.abertos() ? (rectifies ? "1020140" : "1020160")
+        : date == from ? (rectifies ? "1020135" : "1020155") : (rectifies ? "1020130" : "1020150");
+    GravaPendencia({.ficha = ficha, .codigo = QLatin1String(code), .valores = {FormataData(from), FormataData(date)}});
+}
+
+constexpr Verificacao verificacoes[] = {
+    {"016", Verifica_Ficha_Ressarcimento_Creditos_IPI},
+    {"023", Verifica_Ficha_Ressarcimento_Apos_Periodo_IPI},
+    {"102", Verifica_Ficha_Pedidos_PA_Corrente_IPI},
+};
+
+// ---- Printed lines ----
+
+template <Coluna fim> constexpr LinhaImpressa linhas[] = {
+    {"Período do Ressarcimento: ", "No_Periodo_Ressarcimento"},
+    {"Valor", valor<fim>.nome},
+    {"Nº Processo: ", processo<fim>.nome},
+    {"Nº ZUN/KELTA: ", kelta<fim>.nome},
+    {"Período de Escrituração do Estorno do Ressarcimento: ", "No_Periodo_Escrituracao"},
+};
+constexpr LinhaImpressa seguinte{
+    "Período de Apuração em que será escriturado o Estorno do Ressarcimento: ", "No_Periodo_Escrituracao"};
+constexpr auto linhasCorrentes = [] {
+    std::array lines = std::to_array(linhas<noTrimestre>);
+    lines.back() = seguinte;
+    return lines;
+}();
+constexpr FichaImpressa impressas[] = {
+    {.fichas = "016", .linhas = linhas<noTrimestre>},
+    {.fichas = "023", .linhas = linhas<apos>},
+    {.fichas = "102", .linhas = linhasCorrentes},
+};
+
+} // namespace
+
+extern const FamiliaCredito EstornosIPI{.formas = formas, .regras = regras, .verificacoes = verificacoes,
+                                              .impressas = impressas};
