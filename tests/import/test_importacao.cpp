@@ -26,7 +26,7 @@ const ListaAberta retencoes{.regras = {valores, fontes}}, semRegras{.regras = {{
 
 const Importacao declaracoes[] = {{.fichas = "131", .ligacao = "Nu_Chave_Acesso_NF"}};
 
-const QByteArray linha = "R2911222333000181              010120203112202044555666000181595201100000000012345";
+const QByteArray linha = "R2911222333000181              010120203112202044555666000181614700100000000012345";
 
 // The same of other sources, each in a line of its own
 QByteArray linhas(int quantas)
