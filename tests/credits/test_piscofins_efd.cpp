@@ -209,6 +209,11 @@ private slots:
             {u"173 Co_Credito_Apurado=10201"_s,
              u"174 Co_Base_Legal_Credito=010, Va_Credito_Mes2=10, Va_Credito_Mes3=10, Va_Total_Credito=20"_s},
             "174:1740060 175:1750010 176:1760010", "In_Trimestre=1, In_Ano=2015");
+        row("before its legal basis and after the succession", "18",
+            {u"173 Co_Credito_Apurado=10201, Va_Percentual_Transferido=100"_s,
+             u"174 Co_Base_Legal_Credito=010, Va_Credito_Mes1=10, Va_Credito_Mes3=10, Va_Total_Credito=20"_s},
+            "174:1740060 174:1740065 175:1750010 176:1760010",
+            "In_Trimestre=1, In_Ano=2015, In_Credito_Sucedida=1, Co_Evento_Sucedida=01, Da_Evento_Sucedida=15012015");
     }
     void verification()
     {

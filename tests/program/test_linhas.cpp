@@ -40,7 +40,7 @@ class TestLinhas : public QObject {
         if (column.contains(u"Processo"))
             return u"10166123456201926"_s;
         if (column.contains(u"Kelta", Qt::CaseInsensitive))
-            return NumeroDocumentoEntregue(gDeclaracao.Nu_CPF_CNPJ, u"150819"_s, 3,
+            return NumeroDocumentoEntregue(gDeclaracao.Nu_CPF_CNPJ, um("150519 150819"), 3,
                                            gDeclaracao.Co_Tipo_Credito.numero());
         if (column.contains(u"CNPJ"))
             return um("11222333000181 33000167000101 45997418000153");
@@ -105,9 +105,11 @@ private slots:
         QTest::addColumn<QString>("documento");
         QTest::addColumn<QString>("credito");
         QTest::addColumn<QString>("origem");
-        for (const char *kind : {"03 02 02", "03 03 02", "03 04 02", "03 05 02", "03 06 02", "03 02 01", "03 03 01"}) {
+        QTest::addColumn<QString>("mes");       // of a credit that is not of a quarter
+        for (const char *kind : {"03 02 02", "03 03 02", "03 04 02", "03 05 02", "03 06 02", "03 02 01", "03 03 01",
+                                 "01 18 02", "03 19 02 05", "03 22 02", "03 23 02"}) {
             const QStringList part = QString::fromLatin1(kind).split(u' ');
-            QTest::newRow(kind) << part[0] << part[1] << part[2];
+            QTest::newRow(kind) << part[0] << part[1] << part[2] << part.value(3);
         }
     }
     void whatIsTypedIsRight()
@@ -115,7 +117,12 @@ private slots:
         QFETCH(QString, documento);
         QFETCH(QString, credito);
         QFETCH(QString, origem);
-        const qint64 id = Grava_Novo_Documento(NovoDocumentoValido(u"01"_s, documento, credito, origem));
+        QFETCH(QString, mes);
+        TipoNovoDocumento inputs = NovoDocumentoValido(u"01"_s, documento, credito, origem);
+        inputs.Da_Criacao_Declaracao = "31122020";      // every month that can be chosen has ended
+        if (!mes.isEmpty())
+            Altera(inputs, u"Co_Periodo_Credito=02 In_Mes="_s + mes);
+        const qint64 id = Grava_Novo_Documento(inputs);
         QVERIFY(CarregaDocumento(id));
         QStringList empty;
         for (const QString &ficha : FichasDocumento()) {
@@ -123,15 +130,14 @@ private slots:
                 continue;
             Uso window = Uso::abre(ficha);
             auto *form = qobject_cast<GradeDetalhe *>(&window.janela());
-            if (!form)
-                continue;
-            if (digita(*form) == 0)
+            if (form && form->findChild<QPushButton *>(u"cmdIncluir"_s) && digita(*form) == 0)
                 empty.append(ficha);
-            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
-            VerificaFicha(ficha);
-            for (Query issue(u"SELECT * FROM ERRO_PENDENCIA WHERE In_Mensagem IN ('2', '3') AND No_Pa <> ''"_s); issue.next();)
-                QFAIL(qPrintable(issue.text("Nu_Mensagem") + u' ' + issue.text("No_Pa") + u": "_s
-                                 + issue.text("No_Mensagem")));
+        }
+        (void)VerificaPendencias();
+        for (Query issue(u"SELECT * FROM ERRO_PENDENCIA WHERE In_Mensagem IN ('2', '3') AND No_Pa <> ''"_s); issue.next();)
+            QFAIL(qPrintable(issue.text("Nu_Ficha") + u' ' + issue.text("Nu_Mensagem") + u' ' + issue.text("No_Pa")
+                             + u": "_s + issue.text("No_Mensagem")));
+        for (const QString &ficha : FichasDocumento()) {
             ArquivoEntrega file(m_banco.pasta() + u"/"_s + ficha, 10);
             Grava_FICHA_VNC(ficha, file);
         }

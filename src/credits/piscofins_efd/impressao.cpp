@@ -15,7 +15,7 @@ constexpr LinhaImpressa credito[] = {
     {"Tipo de Período do Crédito: ",
      [](const Row &) { return CreditoMensal() ? u"Mensal"_s : u"Trimestral"_s; }, exportsDeclared},
     {"Ano: ", "In_Ano"},
-    {"Trimestre: ", [](const Row &linha) { return linha.text("In_Trimestre") + u"º Trimestre"_s; }},
+    {"Trimestre: ", [](const Row &linha) { return linha.text("In_Trimestre") + u"° Trimestre"_s; }},
     {"Mês: ", {"In_Mes", RetornaNomeMesImpressao}, monthly},
     {"O Contribuinte Não está Litigando em Processo Judicial ou Administrativo sobre Matéria que possa Alterar o Valor "
      "a ser Ressarcido/Compensado: ", "In_Nao_Litigando"},

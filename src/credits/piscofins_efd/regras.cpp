@@ -61,12 +61,13 @@ bool codigoRepetido(const Row &row) { return ExisteOutraLinha(TabelaEFD(CreditoA
 bool maisQueTudo(const Row &row) { return row.number("Va_Percentual_Transferido") > 100; }
 constexpr Regra creditoApurado[] = {
     {"1730010", semCredito, "Co_Credito_Apurado"},
-    {"1730030", codigoRepetido, "Co_Credito_Apurado"},
-};
-constexpr Regra percentual[] = {
-    {"", Alguma<semCredito, Nao<daSucessora>>},
+    {"", Nao<daSucessora>},
     {"1730020", Zerado<"Va_Percentual_Transferido">, "Va_Percentual_Transferido"},
     {"1730025", maisQueTudo, "Va_Percentual_Transferido"},
+};
+constexpr Regra creditoUnico[] = {
+    {"", semCredito},
+    {"1730030", codigoRepetido, "Co_Credito_Apurado"},
 };
 
 // A month of the period, from 1, in a column
@@ -88,10 +89,10 @@ template <int mes> bool foraDaVigencia(const Row &row)
         && !VerificaVigenciaBaseLegal(CodigoApurado(row), row.text("Co_Base_Legal_Credito"), u"01"_s + month + year,
                                       DiasDoMes(year, month) + month + year);
 }
-// The succeeded company assessed no credit after it had come to an end.
+// The succeeded company assessed no credit after it had come to an end, which is never before the credit's period.
 template <int mes> bool depoisDoEvento(const Row &row)
 {
-    return !CreditoMensal() && sucedida(row) && valor<mes>(row, "Va_Credito") > Money()
+    return sucedida(row) && valor<mes>(row, "Va_Credito") > Money()
         && InverteData(gCredito.Da_Evento_Sucedida).left(6) < gCredito.PISPASEPCofins.In_Ano + MesDoPeriodo(mes);
 }
 template <int mes> QStringList baseEMes(const Row &row) { return {nomeDaBase(row), nomeDoMes<mes>()}; }
@@ -105,16 +106,17 @@ constexpr Regra baseLegal[] = {
     {"1740060", foraDaVigencia<1>, "Va_Credito_Mes1", MessageBox::Error, baseEMes<1>},
     {"1740060", foraDaVigencia<2>, "Va_Credito_Mes2", MessageBox::Error, baseEMes<2>},
     {"1740060", foraDaVigencia<3>, "Va_Credito_Mes3", MessageBox::Error, baseEMes<3>},
-    {"1740065", depoisDoEvento<1>, "Va_Credito_Mes1", Prossegue, mesDoValor<1>},
-    {"1740065", depoisDoEvento<2>, "Va_Credito_Mes2", Prossegue, mesDoValor<2>},
-    {"1740065", depoisDoEvento<3>, "Va_Credito_Mes3", Prossegue, mesDoValor<3>},
 };
 bool baseRepetida(const Row &row)
 {
-    return !SemCodigo<"Co_Base_Legal_Credito">(row)
-        && ExisteOutraLinha(TabelaEFD(BaseLegal), row, {"Id_Sequencia_PAI", "Co_Base_Legal_Credito"});
+    return ExisteOutraLinha(TabelaEFD(BaseLegal), row, {"Id_Sequencia_PAI", "Co_Base_Legal_Credito"});
 }
-constexpr Regra baseUnica[] = {{"1740070", baseRepetida, "Co_Base_Legal_Credito"}};
+constexpr Regra eventoEBase[] = {
+    {"", SemCodigo<"Co_Base_Legal_Credito">},
+    {"1740065", depoisDoEvento<2>, "Va_Credito_Mes2", Prossegue, mesDoValor<2>},
+    {"1740065", depoisDoEvento<3>, "Va_Credito_Mes3", Prossegue, mesDoValor<3>},
+    {"1740070", baseRepetida, "Co_Base_Legal_Credito"},
+};
 
 bool negativo(const Row &row) { return row.money("Va_Saldo_Passivel_Total") < Money(); }
 constexpr auto zerado = Zerado<"Va_Saldo_Passivel_Total">;
@@ -155,9 +157,9 @@ const RegrasFicha regras[] = {
     {"171 178 185 192", valoresEmbalagens},
     {"171 178 185 192", valoresExportacao},
     {"173 180 187 194", creditoApurado},
-    {"173 180 187 194", percentual},
+    {"173 180 187 194", creditoUnico},
     {"174 174C 181 181C 188 188C 195 195C", baseLegal},
-    {"174 174C 181 181C 188 188C 195 195C", baseUnica},
+    {"174 174C 181 181C 188 188C 195 195C", eventoEBase},
     {"175 182 189 196", RegrasDeducao},
     {"176 183 190 197", RegrasCompensacao},
     {"177 184 191 198", saldo},

@@ -87,7 +87,7 @@ void Verifica_Ficha_Credito_Apurado_PISPASEP_Cofins(const QString &ficha)
             GravaPendencia({.ficha = ficha, .codigo = CreditoMensal() ? u"1730050"_s : u"1730060"_s,
                             .valores = {codigo(row).first(),
                                         CreditoMensal() ? MesEAno(period.In_Mes)
-                                                        : period.In_Trimestre + u"º Trim./"_s + period.In_Ano}});
+                                                        : period.In_Trimestre + u"°Trim./"_s + period.In_Ano}});
         verificaCredito(row, noBases);
         judged = true;
     }
