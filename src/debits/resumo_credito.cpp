@@ -21,7 +21,10 @@ QString holder()
     return gDeclaracao.Nu_CPF_CNPJ;
 }
 
-QString span(const QString &first, const QString &last) { return FormataData(first) + u" até "_s + FormataData(last); }
+QString span(const QString &first, const QString &last)
+{
+    return first.isEmpty() && last.isEmpty() ? QString() : FormataData(first) + u" até "_s + FormataData(last);
+}
 
 QString quarter(const QString &trimestre, const QString &ano, const QString &mes = {})
 {

@@ -55,10 +55,12 @@ inline bool MaisDeCincoAnos(const QString &arrecadacao)
     return Anterior(arrecadacao, QDate::fromString(date, u"ddMMyyyy"_s).addYears(-5).toString(u"ddMMyyyy"_s));
 }
 
-// Whether an earlier declaration, or an earlier process of compensation, has used the credit of a header row.
+// Whether an earlier declaration, or an earlier process of compensation, has used the credit of a header row. One whose
+// number or nature is missing counts as such.
 inline bool CreditoInformadoAnteriormente(const Row &credito)
 {
-    const QChar especie = credito.text("Nu_KElta_Inicial").leftJustified(18)[17];
-    return (credito.flag("In_Outra_KElta") && (especie == u'3' || especie == u'7'))
-        || (credito.flag("In_ProcAdm_Anterior") && Um<"Co_Natureza_Processo", "03 04">(credito));
+    const QString numero = credito.text("Nu_KElta_Inicial");
+    return (credito.flag("In_Outra_KElta") && (numero.size() < 18 || EspecieNumeroDocumento(numero) % 4 == 3))
+        || (credito.flag("In_ProcAdm_Anterior")
+            && Alguma<Vazio<"Co_Natureza_Processo">, Um<"Co_Natureza_Processo", "03 04">>(credito));
 }

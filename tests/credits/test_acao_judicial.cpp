@@ -1,5 +1,6 @@
 #include "support/Caminho.h"
 
+#include "framework/mensagens.h"
 #include "verification/verificacao.h"
 
 static QString issues()
@@ -57,6 +58,8 @@ private slots:
             "Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=6", "0460115 0460125");
         row("used before and whole", "07", "053", "Ds_Descricao=x, Va_Credito_Inicial=5, Va_Credito=5, "
             "In_ProcAdm_Anterior=1, Co_Natureza_Processo=03", "0530040");
+        row("used before, not told where", "07", "053", "Ds_Descricao=x, Va_Credito_Inicial=5, Va_Credito=5, "
+            "In_Outra_KElta=1", "0530040");
     }
     void header()
     {
@@ -68,6 +71,19 @@ private slots:
                       Valores(qPrintable(linha)));
         VerificaFicha(ficha);
         QTEST(issues(), "codigos");
+    }
+
+    // A first day after the last one is refused and not stored.
+    void periodInOrder()
+    {
+        Banco banco;
+        NovoDocumento(Valores("Co_Tipo_Credito=04, Co_Oriundo_Acao_Judicial=01"));
+        Uso header = Uso::abre(u"046"_s);
+        header.digita(u"TDBMDa_Inicial"_s, u"01052005"_s).digita(u"TDBMDa_Final"_s, u"31052005"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        header.digita(u"TDBMDa_Inicial"_s, u"01062005"_s);
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0460080"_s)));
+        QCOMPARE(gBancoDados.value(u"SELECT Da_Periodo_Inicial FROM INF_CRED_ACAO_JUDICIAL"_s).toString(), u"01052005"_s);
     }
 };
 

@@ -43,15 +43,11 @@ std::vector<Painel> processo()
     return panels;
 }
 
-// The period may not begin after it ends.
 Falha periodo(const Field &campo, const FichaForm &form)
 {
-    const Falha wrong = Critica_Data(campo.value().toString());
-    const auto date = [&](const char *name) { return form.campo(QLatin1String(name)).value().toString(); };
-    if (!wrong.codigo.isEmpty() || !Posterior(date("TDBMDa_Inicial"), date("TDBMDa_Final")))
-        return wrong;
-    return {.codigo = gFicha == u"046" ? u"0460080"_s : gFicha == u"051" ? u"0510100"_s
-                : gFicha == u"052" ? u"0520100"_s : u"0450060"_s};
+    return Critica_Periodo(campo, form, "TDBMDa_Inicial", "TDBMDa_Final",
+                           gFicha == u"046" ? u"0460080"_s : gFicha == u"051" ? u"0510100"_s
+                               : gFicha == u"052" ? u"0520100"_s : u"0450060"_s);
 }
 
 // Tax groups of which a company, or a person, pays more than is due
@@ -134,10 +130,7 @@ QList<Opcao> anos()
 
 Falha dia(const Field &campo, const FichaForm &form)
 {
-    const Falha wrong = Critica_Data(campo.value().toString());
-    const auto date = [&](const char *name) { return form.campo(QLatin1String(name)).value().toString(); };
-    return !wrong.codigo.isEmpty() || !Posterior(date("TDBMDa_Inicial"), date("TDBMDa_Final"))
-        ? wrong : Falha{.codigo = gFicha + u"0110"_s};
+    return Critica_Periodo(campo, form, "TDBMDa_Inicial", "TDBMDa_Final", gFicha + u"0110"_s);
 }
 
 } // namespace

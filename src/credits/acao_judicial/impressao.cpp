@@ -7,7 +7,7 @@
 namespace {
 
 template <Coluna tipos> bool doTipo(const Row &) { return Contem(tipos.nome, gDeclaracao.Co_Tipo_Credito); }
-constexpr auto comPeriodo = Nao<doTipo<"02 03 07">>;
+constexpr auto pagoOuRetido = doTipo<"04 05 06">;
 constexpr auto comInicial = doTipo<"02 03 04 05 06 07">;
 
 QString tipoAcao(const QString &codigo)
@@ -55,8 +55,10 @@ constexpr LinhaImpressa credito[] = {
     {""},
     {"Descrição do Tipo de Crédito: ", "Ds_Descricao", doTipo<"07">},
     {"Grupo de Tributo: ", {"In_Grupo_Tributo", RetornaGrupoTributoImpressao}, doTipo<"04">},
-    {"Data do Período de Apuração Inicial: ", "Da_Periodo_Inicial", comPeriodo},
-    {"Data do Período de Apuração Final: ", "Da_Periodo_Final", comPeriodo},
+    {"Data do Período Inicial: ", "Da_Periodo_Inicial", pagoOuRetido},
+    {"Data do Período Final: ", "Da_Periodo_Final", pagoOuRetido},
+    {"Data do Período de Apuração Inicial: ", "Da_Periodo_Inicial", Nao<comInicial>},
+    {"Data do Período de Apuração Final: ", "Da_Periodo_Final", Nao<comInicial>},
     {"Valor Atualizado do Crédito Inicial", "Va_Credito_Inicial", comInicial},
     {"Valor Atualizado do Crédito da Sucessora", "Va_Credito_Sucedida", Todas<comInicial, Cisao>},
     {"Crédito Atualizado na Data da Transmissão", "Va_Credito"},

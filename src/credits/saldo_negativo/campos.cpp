@@ -93,7 +93,7 @@ ListaDetalhe ListaRetencoes()
             {"TDBNVa_Imposto", Valor, "Va_Imposto", "Valor"}}}},
         .totais = {"Va_Imposto"},
         .colunas = {{"In_Orgao_Publico", u"Retenção Efetuada por Órgão/Entidade da Administração Pública"_s},
-                    {"No_Receita", u"Código da Receita"_s}, {"Nu_CNPJ_FontePagadora"}, {"Va_Imposto"}},
+                    {"No_Receita", u"Código da Receita"_s, {}, 40}, {"Nu_CNPJ_FontePagadora"}, {"Va_Imposto"}},
         .ordem = "Nu_CNPJ_FontePagadora, Co_Receita, Co_Variacao, In_Orgao_Publico",
         .limite = 99999,
         .primeiro = "In_Orgao_Publico",
@@ -201,6 +201,11 @@ constexpr const char *compensada = "Período de Apuração da Estimativa Compens
 const Campo valorCompensado = {"TDBNVa_Estimativa_Compensada", Valor, "Va_Estimativa_Compensada",
                                "Valor da Estimativa Compensado"};
 
+Falha diaAnterior(const Field &campo, const FichaForm &form)
+{
+    return Critica_Periodo(campo, form, "TDBMDa_Inicial_Anterior", "TDBMDa_Final_Anterior", gFicha + u"0160"_s);
+}
+
 // The balance that was used is of a year or of a quarter; another choice empties what was typed for the first.
 void abrePeriodoAnterior(GradeDetalhe &form)
 {
@@ -235,8 +240,10 @@ ListaDetalhe ListaEstimativasAnteriores()
             .comOpcoes(anosDesde<1996>).emGrupo("CPO17"),
         Campo{"cboIn_Exercicio_Anterior", Combo, "In_Exercicio_Anterior", "Exercício"}
             .comOpcoes(anosDesde<1993>).emGrupo("CPO18"),
-        data("TDBMDa_Inicial_Anterior", "Da_Inicial_Anterior", "Data Inicial do Período").emGrupo("CPO19"),
-        data("TDBMDa_Final_Anterior", "Da_Final_Anterior", "Data Final do Período").emGrupo("CPO19")}});
+        Campo{"TDBMDa_Inicial_Anterior", Data, "Da_Inicial_Anterior", "Data Inicial do Período"}
+            .conferido(diaAnterior).emGrupo("CPO19"),
+        Campo{"TDBMDa_Final_Anterior", Data, "Da_Final_Anterior", "Data Final do Período"}
+            .conferido(diaAnterior).emGrupo("CPO19")}});
     list.colunas = {{"No_MesAno_Apuracao", QString::fromUtf8(compensada)}, {"Da_Vencimento"},
                     {"Va_Estimativa_Compensada"}, {"Nu_Processo"}, {"Nu_Kelta"}, {"Nu_CNPJ_Estabelecimento"},
                     {"Co_Forma_Apuracao_Anterior"}, {"No_Periodo", u"PA/Exercício do Saldo de Período Anterior"_s}};
@@ -262,6 +269,7 @@ ListaDetalhe ListaRendaVariavel()
 {
     ListaDetalhe list = estimativas("Período de Apuração do Débito Compensado",
         {"TDBNVa_Debito_Compensado", Valor, "Va_Debito_Compensado", "Valor do IR de Renda Variável Compensado"});
+    list.colunas.front().title = u"Período de Apuração"_s;
     list.antesDeIncluir = nullptr;          // due whatever the period of the credit
     return list;
 }

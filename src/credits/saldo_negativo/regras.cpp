@@ -136,12 +136,12 @@ bool semEstimativa(const Row &row)
 // Since October 2002 estimates are offset by a declaration.
 bool estimativaDe2002(const Row &row)
 {
-    return deEstimativa(row) && Um<"In_Mes_PA_Estimativa_Compensada", "10 11 12">(row)
+    return deEstimativa(row) && anual() && Um<"In_Mes_PA_Estimativa_Compensada", "10 11 12">(row)
         && row.text("In_Ano_PA_Estimativa_Compensada") == u"2002";
 }
 bool estimativaFora(const Row &row)
 {
-    return deEstimativa(row) && !trimestral() && !estimativaDe2002(row) && foraDosMeses(row.text(mesEstimativa));
+    return deEstimativa(row) && anual() && !estimativaDe2002(row) && foraDosMeses(row.text(mesEstimativa));
 }
 bool utilizaMaisQue(const Row &row, const char *valor) { return row.money("Va_Utilizado_Periodo") > row.money(valor); }
 bool acimaDoPrincipal(const Row &row) { return !dispensaPeriodo(row) && utilizaMaisQue(row, "Va_Principal"); }

@@ -24,6 +24,14 @@ Falha Critica_Data(const QString &data, const char *codigo)
     return date(data, QString::fromLatin1(codigo), u"01011980"_s);
 }
 
+Falha Critica_Periodo(const Field &campo, const FichaForm &form, const char *inicial, const char *final,
+                      const QString &codigo)
+{
+    const auto day = [&](const char *name) { return form.campo(QLatin1String(name)).value().toString(); };
+    const Falha wrong = Critica_Data(campo.value().toString());
+    return wrong.codigo.isEmpty() && Posterior(day(inicial), day(final)) ? Falha{.codigo = codigo} : wrong;
+}
+
 Falha Critica_Data_Nascimento(const QString &data)
 {
     return date(data, u"0010080"_s, u"01011900"_s);

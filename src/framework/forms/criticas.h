@@ -7,6 +7,9 @@ Falha Critica_Data(const QString &data, const char *codigo = "0010250");
 // Also refuses a date after the document's transmission; of a field only where its date cannot lie ahead.
 Falha Critica_Data_Referencia(const QString &data, const char *codigo = "0005010");
 Falha Critica_Data_Referencia(const Field &campo);
+// Of either day of a period, named by its two fields, which may not begin after it ends: that has the code.
+Falha Critica_Periodo(const Field &campo, const FichaForm &form, const char *inicial, const char *final,
+                      const QString &codigo);
 Falha Critica_Data_Nascimento(const QString &data);
 Falha Critica_CPF(const QString &cpf);
 Falha Critica_CNPJ(const QString &cnpj);
