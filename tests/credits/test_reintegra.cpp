@@ -14,8 +14,8 @@ const QByteArray empresa = "11222333000181", outra = "33000167000101";
 // Access key of an invoice: month and year of its emission, issuer, model and number
 QByteArray chave(const QByteArray &anoMes, int numero, const QByteArray &emitente = empresa, const char *modelo = "55")
 {
-    const QByteArray digits = "35" + anoMes + emitente + modelo + "001" + QByteArray::number(numero).rightJustified(9, '0')
-        + "112345678";
+    const QByteArray digits = "35" + anoMes + emitente + modelo + "001"
+        + QByteArray::number(numero).rightJustified(9, '0') + "112345678";
     return digits + QByteArray::number(CalculaDVModulo11(QLatin1String(digits), 44, 9));
 }
 
@@ -112,6 +112,13 @@ private slots:
             .clica(u"cmdAlterar"_s);
         QVERIFY(!form.campo(u"TDBMNu_Chave_Acesso_NF"_s).isEditable());
         QCOMPARE(form.foco(), u"TDBNVa_Total_NF"_s);
+
+        // Its export documents go with it.
+        Insere(u"REINTEGRA_EXP_DIRETA_DUE"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao},
+                                               {u"Id_Sequencia_PAI"_s, gIdSequenciaExpDireta}});
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        form.clica(u"cmdCancelar"_s).clica(u"cmdExcluir"_s);
+        QVERIFY(!ExisteRegistro(u"REINTEGRA_EXP_DIRETA_DUE"_s, u"1"_s));
     }
 
     void goods_data()
@@ -120,10 +127,12 @@ private slots:
         QTest::addColumn<QString>("bem");
         QTest::addColumn<QString>("codigos");
         const auto good = [](const char *name, const char *credit, const char *row, const char *codes) {
-            QTest::newRow(name) << QString::fromLatin1(credit) << QString::fromLatin1(row) << QString::fromLatin1(codes);
+            QTest::newRow(name) << QString::fromLatin1(credit) << QString::fromLatin1(row)
+                                << QString::fromLatin1(codes);
         };
         // The rate fell from 3% to 1% within the quarter.
-        good("highest rate", "In_Ano=2015", "Co_NCM=02011000, Va_BC_Reintegra=1000, Va_Reintegra=30", "1280080 1280090");
+        good("highest rate", "In_Ano=2015", "Co_NCM=02011000, Va_BC_Reintegra=1000, Va_Reintegra=30",
+             "1280080 1280090");
         good("above it", "In_Ano=2015", "Co_NCM=02011000, Va_BC_Reintegra=1000, Va_Reintegra=30.01",
              "1280070 1280080 1280090");
         good("no rate yet", "In_Ano=2011, In_Perc_Nacional=1", "Co_NCM=02011000, Va_BC_Reintegra=1, Va_Reintegra=0",
@@ -179,8 +188,8 @@ private slots:
         const qint64 id = pedido(qPrintable(credito));
         const bool direct = ficha == u"129";
         const QByteArray amounts = direct ? "Va_Total_NF=10, Va_BC_Reintegra=10" : "Va_Total_NF_ECE=10, Va_BC_ECE=10";
-        QVariantMap row = Valores("Nu_Chave_Acesso_NF=" + chave + ", Da_Emissao=" + chave.mid(2, 4) + ", Nu_CNPJ_Emitente="
-                                  + chave.mid(6, 14) + ", Nu_Serie=001, Nu_NotaFiscal=1, " + amounts);
+        QVariantMap row = Valores("Nu_Chave_Acesso_NF=" + chave + ", Da_Emissao=" + chave.mid(2, 4)
+                                  + ", Nu_CNPJ_Emitente=" + chave.mid(6, 14) + ", Nu_Serie=001, Nu_NotaFiscal=1, " + amounts);
         row.insert(Valores(qPrintable(outros)));
         row[u"Id_Declaracao"_s] = id;
         Insere(direct ? u"REINTEGRA_EXP_DIRETA_NF"_s : u"REINTEGRA_VENDA_EXP_NF"_s, row);
@@ -255,9 +264,10 @@ private slots:
         const QByteArray blank(12, ' ');
         QTest::newRow("invoice") << u"129"_s << invoice(chave("2001", 2)) << QString();
         QTest::newRow("stored") << u"129"_s << invoice(stored) << u"9000160"_s;
-        QTest::newRow("issuer and series") << u"129"_s << invoice(chave("2001", 2), outra, "002") << u"9129020 9000240"_s;
-        QTest::newRow("zeros") << u"129"_s << invoice(QByteArray(2, '0') + "0001" + QByteArray(38, '0')) << u"9000070"_s;
-        QTest::newRow("period and base") << u"129"_s << invoice(chave("2004", 2)) << u"9000120"_s;
+        QTest::newRow("issuer and series") << u"129"_s << invoice(chave("2001", 2), outra, "002")
+            << u"9129020 9000240"_s;
+        QTest::newRow("zeros") << u"129"_s << invoice(stored).replace(32, 44, QByteArray(44, '0')) << u"9000220"_s;
+        QTest::newRow("period") << u"129"_s << invoice(chave("2004", 2)) << u"9000120"_s;
         QTest::newRow("base above the total") << u"129"_s
             << invoice(chave("2001", 2), empresa, "001", "00000000001001") << u"9000150"_s;
         QTest::newRow("declaration") << u"139"_s << document("S39", stored, blank + due) << QString();

@@ -74,6 +74,8 @@ class TestImportacao : public QObject {
 private slots:
     void initTestCase()
     {
+        // The engine alone: the families test what they say of their fichas.
+        gTabela<Importacao>.clear();
         Registra<Importacao>(declaracoes);
     }
     void init()

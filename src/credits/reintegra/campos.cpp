@@ -51,18 +51,18 @@ std::vector<Painel> declaracoes()
         return Campo{name, Marca, column, label}.emGrupo("CPO7");
     };
     if (!DuasDeclaracoes())
-        return {{.nome = "", .aviso = u"DECLARO que, para TODOS os bens manufaturados identificados pela NCM nesta ficha, o "
-                     "custo total dos insumos importados NÃO ultrapassa o limite percentual do preço de exportação "
+        return {{.nome = "", .aviso = u"DECLARO que, para TODOS os bens manufaturados identificados pela NCM nesta ficha, "
+                     "o custo total dos insumos importados NÃO ultrapassa o limite percentual do preço de exportação "
                      "definido na legislação."_s},
                 {"fraPercNacional_Menor20144", "", {
             answer("chkIn_Perc_Nacional", "In_Perc_Nacional",
-                   "SOMENTE marque esta opção se, para TODOS os bens manufaturados identificados pela NCM nesta ficha, o "
-                   "custo total dos insumos importados não ultrapassa o limite percentual do preço de exportação "
+                   "SOMENTE marque esta opção se, para TODOS os bens manufaturados identificados pela NCM nesta ficha, "
+                   "o custo total dos insumos importados não ultrapassa o limite percentual do preço de exportação "
                    "definido na legislação")}}};
     return {{"fraPercNacional_MaiorIgual20144", "DECLARO que, para TODOS os bens identificados pela NCM nesta ficha:", {
         answer("chkIn_Perc_Nacional_Custo", "In_Perc_Nacional_Custo",
-               "o custo total dos insumos importados NÃO ultrapassa o limite percentual do preço de exportação definido "
-               "na legislação"),
+               "o custo total dos insumos importados NÃO ultrapassa o limite percentual do preço de exportação "
+               "definido na legislação"),
         answer("chk_In_Perc_Nacional_Industrializacao", "In_Perc_Nacional_Industrializacao",
                "ocorreu a industrialização no País, assim considerada a ocorrência OBRIGATÓRIA de operação de "
                "transformação, beneficiamento, montagem, renovação ou recondicionamento")}}};

@@ -8,17 +8,21 @@ namespace {
 
 constexpr int NaoVerificando = Digitando | Importando;
 
-template <Coluna maior, Coluna menor> bool Maior(const Row &row) { return row.money(maior.nome) > row.money(menor.nome); }
+template <Coluna maior, Coluna menor> bool Maior(const Row &row)
+{
+    return row.money(maior.nome) > row.money(menor.nome);
+}
 template <Coluna... colunas> QStringList Textos(const Row &row) { return {row.text(colunas.nome)...}; }
-// Whether another row of the document, in this table or in that of another ficha, has the same value.
+// Whether another row of the document has the same values, or one in the table of another ficha.
 template <Coluna tabela, Coluna... colunas> bool Repetida(const Row &row)
 {
     return ExisteOutraLinha(QLatin1String(tabela.nome), row, {colunas.nome...});
 }
 template <Coluna tabela, Coluna c> bool TambemEm(const Row &row)
 {
-    return ExisteRegistro(QLatin1String(tabela.nome), u"Id_Declaracao = ? AND %1 = ?"_s.arg(QLatin1String(c.nome)),
-                          {gDeclaracao.Id_Declaracao, row.text(c.nome)});
+    return !Vazio<c>(row)
+        && ExisteRegistro(QLatin1String(tabela.nome), u"Id_Declaracao = ? AND %1 = ?"_s.arg(QLatin1String(c.nome)),
+                              {gDeclaracao.Id_Declaracao, row.text(c.nome)});
 }
 
 // ---- Header ----
@@ -196,7 +200,8 @@ template <Coluna c, int primeiro, int tamanho> bool ForaDaChave(const Row &nota)
 {
     return nota.text("Nu_Chave_Acesso_NF").mid(primeiro - 1, tamanho) != nota.text(c.nome);
 }
-template <Coluna tabela, Coluna total, Coluna base> constexpr auto chaveImportada = Quando(Importando, std::to_array<Regra>({
+template <Coluna tabela, Coluna total, Coluna base>
+constexpr auto chaveImportada = Quando(Importando, std::to_array<Regra>({
     {"9000220", chaveDeZeros, chave},
     {"9000230", ForaDaChave<"Da_Emissao", 3, 4>, "Da_Emissao"},
     {"9000240", ForaDaChave<"Nu_CNPJ_Emitente", 7, 14>, "Nu_CNPJ_Emitente"},

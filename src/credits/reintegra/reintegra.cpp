@@ -42,7 +42,8 @@ void CalculaCreditoReintegra()
         return;
     row.edit();
     if (gCredito.In_ProcAdm_Anterior != "1" && gCredito.In_Outra_KElta != "1")
-        row.setValue("Va_Credito", SomaCampoTabela(u"REINTEGRA_BENS_EXP"_s, u"Va_Reintegra"_s, u"Id_Declaracao = ?"_s, id));
+        row.setValue("Va_Credito",
+                     SomaCampoTabela(u"REINTEGRA_BENS_EXP"_s, u"Va_Reintegra"_s, u"Id_Declaracao = ?"_s, id));
     Money own = row.money("Va_Credito");
     if (CreditoDaSucessora()) {
         own = own.percent(row.money("Va_Percentual_Sucedida")).rounded();
