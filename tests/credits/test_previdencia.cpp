@@ -6,6 +6,7 @@
 #include "entry/GradeDetalhe.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
+#include "import/importacao.h"
 #include "recording/gravacao.h"
 #include "verification/verificacao.h"
 
@@ -207,6 +208,103 @@ private slots:
         gBancoDados.execute(u"DELETE FROM CRED_RETENCAO_CONTRIB_RET_FONTE WHERE Id_Sequencia >= ?"_s, {first});
         AtualizaCreditoUtilizado();
         QCOMPARE(doCredito("Va_Credito"), Money::fromCents(5000));
+    }
+
+    void stored_data()
+    {
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QString>("linha");
+        QTest::addColumn<QString>("codigos");
+        const auto linha = [](const char *name, const char *ficha, const char *row, const char *codes) {
+            QTest::newRow(name) << QString::fromLatin1(ficha) << QString::fromLatin1(row) << QString::fromLatin1(codes);
+        };
+        linha("14 in the month", "108", "Da_Nascimento=01052005", "");
+        linha("14 the month before", "108", "Da_Nascimento=30042005", "1080070");
+        linha("14 and invalid", "108", "Da_Nascimento=30042005, In_Depend_Valido=1", "1080060");
+        linha("not born yet", "108", "Da_Nascimento=01062019", "1080050");
+        linha("no date", "108", "Da_Nascimento=31022015", "1080010");
+        const char *leave = "Nu_PIS_PASEP=12345678900, No_Segurada=ANA, Va_Remuneracao=9, Va_Salario_Maternidade=9, "
+                            "Da_Parto=10052019, Da_Afastamento=02052019, Co_Motivo_Afastamento=";
+        const auto maternity = [&](const char *name, const QByteArray &rest, const char *codes) {
+            linha(name, "109", leave + rest, codes);
+        };
+        maternity("120 days", "01, Da_Retorno=29082019", "");
+        maternity("121 days", "01, Da_Retorno=30082019", "1090210");
+        maternity("149 days", "01, Da_Retorno=27092019", "1090200");
+        maternity("15 days", "05, Da_Retorno=16052019", "1090250");
+        maternity("paid more", "05, Da_Retorno=15052019, Va_Salario_Maternidade=9.01", "1090270");
+        linha("used up", "106", "Va_Salario_Familia=10, Va_Credito_Apurado=-1, Va_Deducao_Competencia=11", "1060050");
+        linha("nothing used", "106", "Va_Salario_Familia=10, Va_Credito_Apurado=10", "1060070");
+        linha("nothing paid", "106", "Va_Credito_Apurado=-1, Va_Deducao_Competencia=1", "1060030");
+    }
+    void stored()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(QString, linha);
+        const qint64 id = cria(u"01"_s, u"04"_s, u"14"_s);
+        const char *common = "In_Ano_Competencia=2019, In_Mes_Competencia=05, Nu_CNPJ_CEI=11222333000181, ";
+        const qint64 parent = Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, common);
+        QByteArray row = common + linha.toUtf8();
+        if (ficha == u"108")
+            row += ", No_Filho_Equiparado=MARIA, Id_Sequencia_PAI=" + QByteArray::number(parent);
+        if (ficha == u"106")        // the credit is not all used
+            Insere(RetornaTabelaFicha(ficha), id, "Va_Salario_Familia=99, Va_Credito_Apurado=90, "
+                   "Va_Deducao_Competencia=5, Va_Compensacao_Competencia_Posterior_Sucessora=4");
+        Insere(RetornaTabelaFicha(ficha), id, row);
+        VerificaFicha(ficha);
+        QTEST(gBancoDados.value(u"SELECT ifnull(group_concat(Nu_Mensagem, ' '), '') FROM ERRO_PENDENCIA"_s).toString(),
+              "codigos");
+    }
+
+    void imported_data()
+    {
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QByteArray>("linha");          // after the document and the competence
+        QTest::addColumn<QString>("codigos");
+        const auto linha = [](const char *name, const char *ficha, const QByteArray &line, const char *codes) {
+            QTest::newRow(name) << QString::fromLatin1(ficha) << line << QString::fromLatin1(codes);
+        };
+        const auto name = [](const char *text) { return QByteArray(text).leftJustified(60); };
+        const QByteArray insured = "11222333000181" "12345678900", holder = "11222333000181";
+        linha("family allowance", "107", insured + name("JOSE") + "00000000090000" "01" "00000000004654", "");
+        linha("more than the share", "107", insured + name("JOSE") + "00000000090000" "01" "00000000004655", "9107132");
+        linha("other establishment", "107", "11444777000161" "12345678900" + name("JOSE")
+              + "00000000090000" "01" "00000000004654", "9107140");
+        linha("child", "108", "11222333000181" "12056412547" + name("MARIA") + "10052015" "0", "");
+        linha("child of nobody", "108", insured + name("MARIA") + "10052015" "0", "9108020");
+        linha("maternity pay", "109", insured + name("ANA") + "01" "02052019" "29082019" "00000000090000"
+              "00000000090000" "10052019", "");
+        linha("birth before the leave", "109", insured + name("ANA") + "01" "02052019" "29082019" "00000000090000"
+              "00000000090000" "01052019", "9109170");
+        linha("retention", "113", "02631" "11444777000161" "000000123" "1  " "15052019" + holder
+              + "00000001000000" "00000000110000", "");
+        linha("of a public body", "113", "12631" "11444777000161" "000000123" "1  " "15052019" + holder
+              + "00000001000000" "00000000110000", "9113160");
+        linha("of the company itself", "113", "02631" "11222333000262" "000000123" "1  " "15052019" + holder
+              + "00000001000000" "00000000110000", "9113130");
+    }
+    void imported()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(QByteArray, linha);
+        QFETCH(QString, codigos);
+        const qint64 id = cria(u"01"_s, u"03"_s, ficha == u"113" ? u"15"_s : u"14"_s);
+        Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, "In_Ano_Competencia=2019, In_Mes_Competencia=05, "
+                                                   "Nu_CNPJ_CEI=11222333000181, Nu_PIS_PASEP=12056412547");
+        gFicha = ficha;
+        QFile file(m_banco->pasta() + u"/dados.TXT"_s);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write("S" + ficha.mid(1).toLatin1() + "01" "11222333000181" "201905" + linha + "\r\n");
+        file.close();
+        const bool full = ficha == u"107";      // the row that is there is asked about
+        if (full)
+            MessageBox::setNextAnswer(MessageBox::Yes);
+        const ListaAberta list{.regras = RegrasDaFicha(ficha), .pai = ficha == u"108" ? u"107"_s : QString()};
+        const ResultadoImportacao result = LerDisquete(list, file.fileName(), [](int, int) { return true; });
+        MessageBox::takeShown();
+        QCOMPARE(gBancoDados.value(u"SELECT ifnull(group_concat(Nu_Mensagem, ' '), '') FROM ERRO_IMPORTA"_s).toString(),
+                 codigos);
+        QCOMPARE(result.gravadas, codigos.isEmpty());
     }
 
     void compensationsOfASuccession_data()

@@ -112,7 +112,7 @@ constexpr Regra gps[] = {
 
 } // namespace
 
-const Regras RegrasGPS = gps;
+const Regras RegrasGPS = TentaTodas(gps);
 
 void Verifica_Ficha_GPS_Contribuicao_Previdenciaria(const QString &ficha)
 {

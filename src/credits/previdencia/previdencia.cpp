@@ -34,6 +34,10 @@ constexpr Verificacao verificacoes[] = {
 };
 constexpr Formula formulas[] = {{"CONTRIB_PREV_GPS", "Va_Total_GPS", "Va_INSS Va_Outras_Entidades Va_ATM_Multa_Juros"}};
 const Importacao importacoes[] = {{"108", "In_Ano_Competencia In_Mes_Competencia Nu_CNPJ_CEI Nu_PIS_PASEP"}};
+// An import brings the code alone.
+constexpr ColunaDerivada derivadas[] = {{"CRED_RETENCAO_CONTRIB_RET_FONTE", "No_Receita", [](const Row &linha) {
+    return RetornaCampo(u"CB_RECEITA_CONT_RETIDA"_s, u"No_Receita"_s, u"Co_Receita = ?"_s, {linha.text("Co_Receita")});
+}}};
 constexpr RecalculoCredito recalculos[] = {{"14 15 16", [] { CalculaCreditoDeCompetencia(); }}};
 
 const RegrasFicha regras[] = {
@@ -51,5 +55,5 @@ const RegrasFicha regras[] = {
 } // namespace
 
 extern const FamiliaCredito Previdencia{
-    .formas = formas, .regras = regras, .verificacoes = verificacoes, .formulas = formulas,
+    .formas = formas, .regras = regras, .verificacoes = verificacoes, .formulas = formulas, .derivadas = derivadas,
     .impressas = ImpressaoPrevidencia, .importacoes = importacoes, .recalculos = recalculos};

@@ -105,7 +105,11 @@ QStringList nomeENIT(const Row &row)
 }
 
 constexpr auto salarioFamilia = Junta(
-    std::to_array<Regra>({AoImportar({"9107050", Um<"In_Mes_Competencia", "13">, "In_Mes_Competencia"})}), segurado,
+    std::to_array<Regra>({
+        AoImportar({"9107050", Um<"In_Mes_Competencia", "13">, "In_Mes_Competencia"}),
+        AoVerificar({"1070140", outroNumeroDeFilhos, "", Prossegue, nomeENIT}),
+    }),
+    segurado,
     RegrasNome<"No_Segurado">("1070070|9107090", "1070080|9107105", "1070090|9107110"),
     std::to_array<Regra>({
         {"1070095|9107120", Zerado<"Va_Remuneracao">, "Va_Remuneracao"},
@@ -113,7 +117,6 @@ constexpr auto salarioFamilia = Junta(
         {"1070150|9107131", Zerado<"Va_Salario_Familia">, "Va_Salario_Familia"},
         {"1070160|9107132", acimaDaCota, "Va_Salario_Familia", MessageBox::Error, cota},
         {"1070120|9000080", jaTemSalarioFamilia, nit.nome},
-        AoVerificar({"1070140", outroNumeroDeFilhos, "", MessageBox::Error, nomeENIT}),
     }));
 
 void exigeMes()
