@@ -359,6 +359,18 @@ private slots:
         QCOMPARE(form.texto(u"TDBNVa_Orig_Cred_Sucessora"_s), u"320,00"_s);
         QCOMPARE(form.texto(u"TDBNVa_Credito"_s), u"220,00"_s);
         QCOMPARE(doCredito("Va_Pedido_ou_Utilizado_PJ"), Money::fromCents(22000));
+
+        // The demonstrative of retentions comes to the same as their header.
+        const qint64 other = cria(u"01"_s, u"02"_s, u"15"_s, u"In_Credito_Sucedida=1 Co_Evento_Sucedida=05 "
+            "Nu_CNPJ_Sucedida=11444777000161 Da_Evento_Sucedida=15082019 Va_Percentual_Sucedida=40"_s);
+        Insere(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s, other, "Nu_CNPJ_CEI_Retencao=11444777000161, "
+               "In_Ano_Competencia=2019, In_Mes_Competencia=05, Va_Retido=1000");
+        Insere(u"CRED_RETENCAO_COMPENSACOES"_s, other, "Nu_CNPJ_CEI_Detentor_Credito=11444777000161, "
+               "In_Ano_Competencia_Credito=2019, In_Mes_Competencia_Credito=05, Va_Credito_Original_Compensado=150, "
+               "In_Compensacao_Sucessora=1");
+        AtualizaCreditoUtilizado();
+        QCOMPARE(doCredito("Va_Credito"), Money::fromCents(25000));
+        QCOMPARE(SomaCampoTabela(u"CRED_RETENCAO_DET"_s, u"Va_Dif_Credito_Apurado"_s), Money::fromCents(25000));
     }
 
     // Persons with employers have no payment slips: neither is added nor are there any when the category changes.

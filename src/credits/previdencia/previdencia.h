@@ -12,8 +12,8 @@ struct Quantia {
 // What the three have in common bears other names in each.
 struct CreditoDeCompetencia {
     const char *tipo, *compensacoes;    // table of what was offset with the credit before
-    // Once informed in an earlier document or process, the credit begins with the amount that was found there. Otherwise
-    // it is what its lists leave.
+    // Once informed in an earlier document or process, the credit begins with the amount that was found there; until
+    // then it is what its lists leave.
     Quantia inicial, disponivel;
     Quantia daSucessora, compensadoNaSucessora;         // the share after a split, and what was offset of it
     Quantia pedido;                                     // asked for; in a compensation what the debits take
