@@ -17,8 +17,9 @@ void Navegador::mostra(const QList<BotaoNavegacao> &botoes)
     while (QLayoutItem *place = m_layout->takeAt(0))
         delete place;
     for (const Pasta &pasta : std::exchange(m_pastas, {})) {
-        // The click that leads here may still be on its way through the tree.
+        // The click that leads here may still be on its way through the tree. What comes after it counts no more.
         for (QWidget *old : {static_cast<QWidget *>(pasta.botao), static_cast<QWidget *>(pasta.arvore)}) {
+            old->disconnect(this);
             old->hide();
             old->setObjectName({});
             old->deleteLater();

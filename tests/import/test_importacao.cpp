@@ -131,6 +131,19 @@ private slots:
         QCOMPARE(result.recusadas, int(!erro.isEmpty()));
     }
 
+    // Books often name a variation of the revenue that the table lacks; the row shows the revenue all the same.
+    void unknownVariation()
+    {
+        QByteArray text = linha;
+        text.replace(61, 6, "170899");
+        QCOMPARE(LerDisquete(retencoes, arquivo(text), segue).gravadas, 1);
+        Query row(u"SELECT * FROM SALDO_NEGATIVO_IRRF"_s);
+        QVERIFY(row.next());
+        QCOMPARE(row.text("Co_Variacao"), u"99"_s);
+        QCOMPARE(row.text("Co_Recvar"), u"170806"_s);
+        QVERIFY(row.text("No_Receita").startsWith(u"1708 - "_s));
+    }
+
     // The same file as different programs leave it; lines of other fichas do not count.
     void endsOfLines()
     {

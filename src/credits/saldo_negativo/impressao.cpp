@@ -36,14 +36,9 @@ constexpr LinhaImpressa credito[] = {
 };
 constexpr LinhaImpressa exterior[] = {{"IR Pago no Exterior", "Va_IR_Pago_Exterior"}};
 
-QString receitaRetida(const Row &row)
-{
-    return RetornaCampo(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s, u"No_Receita"_s, u"Co_Receita = ? AND Co_Variacao = ?"_s,
-                        {row.text("Co_Receita"), row.text("Co_Variacao")});
-}
 constexpr LinhaImpressa retencao[] = {
     {"CNPJ da Fonte Pagadora: ", "Nu_CNPJ_FontePagadora"},
-    {"Código da Receita: ", receitaRetida},
+    {"Código da Receita: ", ReceitaRetida<"No_Receita">},
     {"Retenção efetuada por Órgão / Entidade da Administração Pública: ", "In_Orgao_Publico"},
     {"Valor", "Va_Imposto"},
 };

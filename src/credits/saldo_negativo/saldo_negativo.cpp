@@ -37,16 +37,16 @@ QString periodoAnterior(const Row &row)
 
 constexpr ColunaDerivada derivadas[] = {
     // A form knows the key of the revenue, an import its code and variation.
-    {"SALDO_NEGATIVO_IRRF", "Co_Recvar", [](const Row &row) {
+    {"SALDO_NEGATIVO_IRRF", "Co_Receita", [](const Row &row) {
         const QString key = row.text("Co_Recvar");
-        return key.isEmpty() ? row.text("Co_Receita") + row.text("Co_Variacao") : key;
+        return key.isEmpty() ? row.text("Co_Receita") : key.left(4);
     }},
-    {"SALDO_NEGATIVO_IRRF", "Co_Receita", [](const Row &row) { return row.text("Co_Recvar").left(4); }},
-    {"SALDO_NEGATIVO_IRRF", "Co_Variacao", [](const Row &row) { return row.text("Co_Recvar").mid(4); }},
-    {"SALDO_NEGATIVO_IRRF", "No_Receita", [](const Row &row) {
-        return RetornaCampo(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s, u"No_Receita"_s, u"Co_Receita = ? AND Co_Variacao = ?"_s,
-                            {row.text("Co_Receita"), row.text("Co_Variacao")});
+    {"SALDO_NEGATIVO_IRRF", "Co_Variacao", [](const Row &row) {
+        const QString key = row.text("Co_Recvar");
+        return key.isEmpty() ? row.text("Co_Variacao") : key.mid(4);
     }},
+    {"SALDO_NEGATIVO_IRRF", "Co_Recvar", ReceitaRetida<"Co_Recvar">},
+    {"SALDO_NEGATIVO_IRRF", "No_Receita", ReceitaRetida<"No_Receita">},
     {"SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES", "No_Periodo", periodoAnterior},
 };
 

@@ -13,6 +13,13 @@ ListaDetalhe ListaEstimativasParceladas();
 ListaDetalhe ListaEstimativasOutrosTributos();
 ListaDetalhe ListaRendaVariavel();
 
+// What the table of withheld revenues says of a row's. An import may name a variation that the table lacks.
+template <Coluna coluna> QString ReceitaRetida(const Row &row)
+{
+    return RetornaCampo(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s, QLatin1String(coluna.nome), u"Co_Receita = ?"_s,
+                        {row.text("Co_Receita"), row.text("Co_Variacao")}, u"Co_Variacao <> ?"_s);
+}
+
 extern const std::span<const RegrasFicha> RegrasSaldoNegativo;
 extern const std::span<const Importacao> ImportacaoSaldoNegativo;
 extern const std::span<const FichaImpressa> ImpressaoSaldoNegativo;
