@@ -1,5 +1,6 @@
 #include "piscofins_comum.h"
 
+#include "CabecalhoCredito.h"
 #include "framework/forms/criticas.h"
 #include "framework/identificadores.h"
 #include "framework/registros.h"
@@ -62,6 +63,43 @@ Painel TabelaMensal(const char *nome, const std::vector<LinhaMensal> &linhas)
         if (months > 1)
             panel.campos.push_back(Campo{name(line.campo, "(0)"), Valor, name(line.coluna, "_Total"), line.rotulo,
                                          line.formato}.fechado());
+    }
+    return panel;
+}
+
+Painel PeriodoDoCredito()
+{
+    Painel panel{"fraPeriodo", "Período do Crédito", {
+        {"cboCo_Forma_Tributacao", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período", "",
+         "CB_FORMA_TRIBUTACAO"}}};
+    if (gDeclaracao.declaracaoCompensacao() && Contem("08 09 18 19", gDeclaracao.Co_Tipo_Credito))
+        panel.campos.push_back({"cboCo_Periodo_Credito", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito", "",
+                                "CB_PERIODO_CREDITO"});
+    panel.campos.push_back({"cboIn_Trimestre", Combo, "In_Trimestre", "Trimestre", "", "CB_TRIMESTRE"});
+    if (CreditoMensal())
+        panel.campos.push_back({"cboIn_Mes", Combo, "In_Mes", "Mês", "", "CB_PAMES"});
+    panel.campos.push_back({"cboIn_Ano", Mascara, "In_Ano", "Ano", "9999"});
+    return panel;
+}
+
+Painel ValoresDoCredito(bool digitados, bool parteDigitada)
+{
+    Painel panel{"PicSaldoPISPASEP", "Valores do Crédito", {}};
+    const auto add = [&](const char *name, const char *column, const char *label, bool typed = false) {
+        const Campo field{name, Valor, column, label};
+        panel.campos.push_back(typed ? field : field.fechado());
+    };
+    add("TDBNVa_Credito", "Va_Credito", "Valor do Crédito", digitados);
+    if (CreditoDaSucessora())
+        add("TDBNVa_Credito_Sucessora", "Va_Credito_Sucessora", "Valor do Crédito da Sucessora", parteDigitada);
+    if (gDeclaracao.declaracaoCompensacao()) {
+        add("TDBNVa_Credito_Data_Transmissao", "Va_Credito_Data_Transmissao", "Crédito na Data da Transmissão",
+            digitados);
+        add("TDBNVa_Total_Debitos_KELTA", "Va_Utilizado", "Valor Utilizado nesta KELTA");
+        add("TDBNVa_Saldo_Credito", "Va_Saldo_Credito", "Saldo do Crédito");
+    } else {
+        add("TDBNVa_Credito_PRessarcimento", "Va_Credito_Passivel_Ressarcimento", "Crédito Passível de Ressarcimento");
+        add("TDBNVa_Pedido_Ressarcimento", "Va_Pedido_Ressarcimento", "Valor do Pedido de Ressarcimento");
     }
     return panel;
 }

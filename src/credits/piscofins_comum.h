@@ -22,6 +22,11 @@ struct LinhaMensal {
 };
 Painel TabelaMensal(const char *nome, const std::vector<LinhaMensal> &linhas);
 
+// What the header of a credit tells: its period and its amounts. These are typed where no other ficha tells them, and so
+// may be the share of a succeeded company's credit.
+Painel PeriodoDoCredito();
+Painel ValoresDoCredito(bool digitados, bool parteDigitada = false);
+
 // What was used of the credit before: deducted from the contribution of later months, or compensated in earlier
 // declarations and processes.
 ListaDetalhe ListaDeducoes();

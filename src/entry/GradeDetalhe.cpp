@@ -222,6 +222,7 @@ void GradeDetalhe::armazena()
     if (m_lista.quadro.tabela == RetornaTabelaCredito())
         CarregaRegistroCredito(m_quadro.rows());
     edita(false);
+    mostraLinha();
     mostraBotoes();
 }
 

@@ -13,6 +13,8 @@ QString FormataColuna(QByteArrayView coluna, const Row &linha)
         return text.mid(4) + u'/' + text.left(4);
     if (coluna.startsWith("In_") && linha.value(coluna).typeId() != QMetaType::QString)
         return linha.flag(coluna) ? u"SIM"_s : u"NÃO"_s;
+    if (coluna.startsWith("Nu_Recibo_"))
+        return FormataReciboEscrituracao(text);
     if (coluna.startsWith("Nu_Proc"))
         return FormataProcesso(text);
     if (coluna.startsWith("Nu_") && text.size() == 24)

@@ -121,6 +121,12 @@ QString FormataNumeroDocumento(const QString &numero)
     return n.isEmpty() ? n : FormataMascara(n, u"@@@@@.@@@@@.@@@@@@.@.@.@@-@@@@"_s);
 }
 
+QString FormataReciboEscrituracao(const QString &numero)
+{
+    return numero.size() == 26 ? FormataMascara(numero, u"@@.@@.@@.@@.@@.@@@@@@.@@.@@@@@@-@@"_s)
+        : numero.size() == 41 ? FormataMascara(numero, u"@@."_s.repeated(19) + u"@@-@"_s) : numero;
+}
+
 bool TestaCaracterValido(QString &texto)
 {
     static const QString accented = u"ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜÝàáâãäçèéêëìíîïñòóôõöùúûüýÿºª"_s;

@@ -24,6 +24,7 @@ QString FormataCpfCnpjCei(const QString &numero);           // 11, 12 or 14 digi
 QString FormataData(const QString &data);                   // "31/12/2020"; nothing for an empty or zero date
 QString FormataProcesso(const QString &numero);             // 15 or 17 digits
 QString FormataNumeroDocumento(const QString &numero);      // 24 digits
+QString FormataReciboEscrituracao(const QString &numero);   // 26 or 41 characters
 
 // Whether the delivery file takes the text. Accented letters become plain and small letters capital first.
 bool TestaCaracterValido(QString &texto);

@@ -13,7 +13,7 @@
 extern const FamiliaCredito IPI;
 extern const FamiliaCredito Previdencia;
 extern const FamiliaCredito PagamentoIndevido, SaldoNegativo, CreditoIRRF, DeclaracaoImportacao, AcaoJudicial;
-extern const FamiliaCredito PisCofinsEFD;
+extern const FamiliaCredito PisCofins, PisCofinsEFD;
 extern const FamiliaCredito Reintegra;
 extern const std::span<const FichaImpressa> ImpressaoIdentificacao, ImpressaoDebitos;
 
@@ -23,7 +23,7 @@ const FamiliaCredito *const familias[] = {
     &IPI,
     &Previdencia,
     &PagamentoIndevido, &SaldoNegativo, &CreditoIRRF, &DeclaracaoImportacao, &AcaoJudicial,
-    &PisCofinsEFD,
+    &PisCofins, &PisCofinsEFD,
     &Reintegra,
 };
 

@@ -4,6 +4,7 @@
 #include "app/programa.h"
 #include "document/NovaKelta.h"
 #include "framework/consultas.h"
+#include "framework/datas.h"
 #include "platform/forms/Style.h"
 #include "platform/system/Printer.h"
 #include "printing/documento_impresso.h"
@@ -94,10 +95,11 @@ void Caminho::debito(const char *codigo, const QString &receita, const QString &
     Uso form = ficha(codigo);
     form.clica(u"cmdIncluir"_s);
     auto *codes = qobject_cast<QComboBox *>(form.campo(u"cboCo_Receita"_s).editor());
+    const QString sent = gDeclaracao.Da_Transmissao_Declaracao, month = MesAnteriorDaData(sent);
     form.escolhe(u"cboCo_Receita"_s, codes->itemText(codes->findText(receita, Qt::MatchStartsWith)))
-        .escolhe(u"cboIn_Ano_Apuracao"_s, u"2021"_s)
-        .escolhe(u"cboIn_Mes_Apuracao"_s, u"Fevereiro"_s)
-        .digita(u"TDBMDa_Vencimento_Imposto"_s, u"25032021"_s)
+        .escolhe(u"cboIn_Ano_Apuracao"_s, month.left(4))
+        .escolhe(u"cboIn_Mes_Apuracao"_s, gMeses[month.mid(4).toInt()].trimmed())
+        .digita(u"TDBMDa_Vencimento_Imposto"_s, u"25"_s + sent.mid(2))
         .digita(u"TDBNVa_Principal_Debito"_s, valor)
         .clica(u"cmdOk"_s);
 }

@@ -19,7 +19,7 @@ public:
     // Types each text where the focus is and goes on with Enter. "→" chooses the second of a few options. A company's identification is filled in at once.
     void cria(const QStringList &textos);
     Uso ficha(const char *codigo);
-    // A debit of 02/2021, due in the month after
+    // A debit of the month before the document's transmission, due in that month
     void debito(const char *ficha, const QString &receita, const QString &valor);
     // Runs a menu command and serves the dialog that it opens, once that waits for the user.
     template <class Dialog> void executa(const char *comando, const std::function<void(Dialog &)> &serve)

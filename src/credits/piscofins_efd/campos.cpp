@@ -58,17 +58,7 @@ void exigeCompensavel()
 
 TipoCabecalho CabecalhoEFD()
 {
-    const bool packaging = CreditoEmbalagens(), declaration = gDeclaracao.declaracaoCompensacao();
-    Painel period{"fraPeriodo", "", {
-        {"cboCo_Forma_Tributacao", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período", "",
-         "CB_FORMA_TRIBUTACAO"}}};
-    if (declaration && !packaging)
-        period.campos.push_back({"cboCo_Periodo_Credito", Combo, "Co_Periodo_Credito", "Tipo de Período do Crédito", "",
-                                 "CB_PERIODO_CREDITO"});
-    period.campos.push_back({"cboIn_Trimestre", Combo, "In_Trimestre", "Trimestre", "", "CB_TRIMESTRE"});
-    if (CreditoMensal())
-        period.campos.push_back({"cboIn_Mes", Combo, "In_Mes", "Mês", "", "CB_PAMES"});
-    period.campos.push_back({"TDBMIn_Ano", Mascara, "In_Ano", "Ano", "9999"});
+    const bool packaging = CreditoEmbalagens();
     const Painel dispute{"fraNao_Litigando", "", {
         {"chkIn_Nao_Litigando", Marca, "In_Nao_Litigando",
          "O Contribuinte Não está Litigando em Processo Judicial ou Administrativo sobre Matéria que possa Alterar o "
@@ -86,26 +76,8 @@ TipoCabecalho CabecalhoEFD()
                  "Empresa adquiriu matérias-primas, produtos intermediários e materiais de embalagem com suspensão de "
                  "PIS/PASEP e COFINS")}};
 
-    const auto amount = [](const char *name, const char *column, const char *label, bool typed = !CreditoCalculado()) {
-        const Campo field{name, Valor, column, label};
-        return typed ? field : field.fechado();
-    };
-    Painel amounts{"PicSaldoPISPASEP", "Valores do Crédito", {
-        amount("TDBNVa_Credito", "Va_Credito", "Valor do Crédito")}};
-    if (CreditoDaSucessora())
-        amounts.campos.push_back(amount("TDBNVa_Credito_Sucessora", "Va_Credito_Sucessora",
-                                        "Valor do Crédito da Sucessora"));
-    const std::vector<Campo> rest = declaration
-        ? std::vector<Campo>{amount("TDBNVa_Credito_Data_Transmissao", "Va_Credito_Data_Transmissao",
-                                    "Crédito na Data da Transmissão"),
-                             amount("TDBNVa_Total_Debitos_KELTA", "Va_Utilizado", "Valor Utilizado nesta KELTA", false),
-                             amount("TDBNVa_Saldo_Credito", "Va_Saldo_Credito", "Saldo do Crédito", false)}
-        : std::vector<Campo>{amount("TDBNVa_Credito_PRessarcimento", "Va_Credito_Passivel_Ressarcimento",
-                                    "Crédito Passível de Ressarcimento"),
-                             amount("TDBNVa_Pedido_Ressarcimento", "Va_Pedido_Ressarcimento",
-                                    "Valor do Pedido de Ressarcimento")};
-    amounts.campos.insert(amounts.campos.end(), rest.begin(), rest.end());
-    return {{period, dispute}, {questions, amounts}, AtualizaCreditoUtilizado};
+    return {{PeriodoDoCredito(), dispute}, {questions, ValoresDoCredito(!CreditoCalculado(), !CreditoCalculado())},
+            AtualizaCreditoUtilizado};
 }
 
 ListaDetalhe ListaConsolidacao()

@@ -165,6 +165,8 @@ void FichaForm::montaTabela(const Painel &painel, QWidget *caixa, DataControl &d
         const QString text = QString::fromUtf8(std::exchange(field.rotulo, ""));
         if (column == 1)
             heading(text, row, 0);
+        if (!*field.nome)
+            continue;
         Field *made = cria(field, dados);
         made->editor()->setAccessibleName(text + u' ' + painel.colunas[column]);
         table->addWidget(made, row, column, Qt::AlignRight);

@@ -75,7 +75,7 @@ struct Painel {
     std::vector<Campo> campos = {};
     const char *dentro = "";    // name of an earlier panel that holds this one
     // Headings of a table of fields, the first above the headings of its rows: each row begins with the label of its
-    // first field.
+    // first field. A field without a name leaves its cell empty.
     QStringList colunas = {};
     QString aviso = {};         // a note, which stands in place of fields
 

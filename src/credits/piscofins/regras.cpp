@@ -1,0 +1,141 @@
+#include "piscofins.h"
+
+#include "entry/condicoes.h"
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+
+namespace {
+
+// ---- Compensations of a quarter (082, 086, 090, 098) ----
+
+bool processoInvalido(const Row &row)
+{
+    QString number = row.text("Nu_Processo");
+    return NumeroProcessoInvalido(number);
+}
+bool processoRepetido(const Row &row)
+{
+    return ExisteOutraLinha(RetornaTabelaFicha(Contem("12 13", gDeclaracao.Co_Tipo_Credito) ? u"090"_s : u"082"_s), row,
+                            {"In_Trimestre_Apuracao", "In_Ano_Apuracao", "Nu_Processo"});
+}
+constexpr Regra compensacaoTrimestral[] = {
+    {"0820010|0860010|0901110|0980010", SemCodigo<"In_Trimestre_Apuracao">, "In_Trimestre_Apuracao"},
+    {"0820020|0860020|0901120|0980020", Vazio<"Nu_Processo">, "Nu_Processo"},
+    {"0820030|0860030|0901130|0980030", processoInvalido, "Nu_Processo"},
+    {"0820040|0860040|0901140|0980040", Zerado<"Va_Compensado">, "Va_Compensado"},
+    {"0820050|0860050|0901150|0980050", processoRepetido, "Nu_Processo"},
+};
+
+// ---- Deductions ----
+
+// The verification also asks whether they were used in time.
+constexpr Regra deducaoFutura[] = {
+    AoVerificar({"0720110|0770110|0810110|0851210", UtilizadaDepoisDaTransmissao}),
+};
+
+// ---- Purchases of packaging (089, 097) ----
+
+constexpr const char *fornecedor = "Nu_CNPJ_Fornecedor";
+bool fornecedorInvalido(const Row &row) { return !ValidaCPF_CNPJ(row.text(fornecedor)); }
+template <bool sucedida> bool fornecedorProprio(const Row &row)
+{
+    return (gCredito.In_Credito_Sucedida == "1") == sucedida && row.text(fornecedor).left(8) == RaizCnpjCredito();
+}
+bool aquisicaoRepetida(const Row &row)
+{
+    return ExisteOutraLinha(u"PISPASEP_COFINS_AQUISICOES_EMBALAGENS_DIREITO_CRED"_s, row,
+                            {"Co_Produto", "In_Mes_Aquisicao", fornecedor});
+}
+constexpr Regra aquisicao[] = {
+    {"0890010|0970010", SemCodigo<"Co_Produto">, "Co_Produto"},
+    {"0890020|0970020", SemCodigo<"In_Mes_Aquisicao">, "In_Mes_Aquisicao"},
+    {"0890030|0970030", Vazio<"Nu_CNPJ_Fornecedor">, fornecedor},
+    {"0890040|0970040", fornecedorInvalido, fornecedor},
+    {"0890050|0970050", fornecedorProprio<true>, fornecedor},
+    {"0890060|0970060", fornecedorProprio<false>, fornecedor},
+    {"0890070|0970070", Zerado<"Va_Quantidade">, "Va_Quantidade"},
+    {"0890080|0970080", Zerado<"Va_Credito">, "Va_Credito"},
+    {"0890090|0970090", aquisicaoRepetida, "Co_Produto"},
+};
+
+// ---- Receipts of the digital bookkeeping (119 to 124) ----
+
+constexpr const char *recibos[] = {"", "Nu_Recibo_1", "Nu_Recibo_2", "Nu_Recibo_3"};
+template <int i> QString recibo(const Row &row) { return row.text(recibos[i]); }
+template <int i> bool semRecibo(const Row &row) { return recibo<i>(row).isEmpty(); }
+constexpr auto semNenhum = Todas<semRecibo<1>, semRecibo<2>, semRecibo<3>>;
+template <int i> bool reciboErrado(const Row &row) { return !semRecibo<i>(row) && *ErroDoRecibo(recibo<i>(row)); }
+template <int i> QString codigoRecibo(const Row &row)
+{
+    return gFicha + (semRecibo<i>(row) ? u"0030"_s : QString::fromLatin1(ErroDoRecibo(recibo<i>(row))));
+}
+template <int i> QStringList mesDoRecibo(const Row &) { return {MesEAno(MesDoPeriodo(i))}; }
+template <int i> constexpr Regra conferido = {"0030", reciboErrado<i>, recibos[i], MessageBox::Error, mesDoRecibo<i>,
+                                              codigoRecibo<i>};
+
+template <int i, int... outros> bool igualAOutro(const Row &row)
+{
+    return !semRecibo<i>(row) && ((recibo<i>(row) == recibo<outros>(row)) || ...);
+}
+
+QString tabelaRecibos()
+{
+    return RetornaTabelaFicha(gDeclaracao.declaracaoCompensacao() ? u"120"_s
+                              : Contem("10 11", gDeclaracao.Co_Tipo_Credito) ? u"123"_s : u"119"_s);
+}
+template <int i> bool mesmoMes(const Row &row)
+{
+    return !semRecibo<i>(row) && ExisteOutraLinha(tabelaRecibos(), row, {"Nu_CNPJ_Estabelecimento", recibos[i]});
+}
+template <int i> bool outroMes(const Row &row)
+{
+    return !semRecibo<i>(row) && !gDeclaracao.declaracaoCompensacao()
+        && ExisteRegistro(tabelaRecibos(),
+            u"Id_Declaracao = ? AND Id_Sequencia <> ? AND Nu_CNPJ_Estabelecimento = ? "
+            "AND ? IN (Nu_Recibo_1, Nu_Recibo_2, Nu_Recibo_3)"_s,
+            {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.text("Nu_CNPJ_Estabelecimento"), recibo<i>(row)});
+}
+bool outroEstabelecimento(const Row &row)
+{
+    return gDeclaracao.declaracaoCompensacao() && ExisteOutraLinha(tabelaRecibos(), row, {"Nu_Recibo_1"});
+}
+
+constexpr const char *estabelecimento = "Nu_CNPJ_Estabelecimento";
+// The verification judges the list as a whole.
+constexpr auto reciboEFD = AoDigitar(std::to_array<Regra>({
+    {"0040", Vazio<"Nu_CNPJ_Estabelecimento">, estabelecimento},
+    {"0020", CnpjInvalido<"Nu_CNPJ_Estabelecimento">, estabelecimento},
+    {"0050", semNenhum, "Nu_Recibo_1"},
+    conferido<1>, conferido<3>, conferido<2>,
+    {"0085", igualAOutro<1, 2, 3>, "Nu_Recibo_1"},
+    {"0085", igualAOutro<2, 3>, "Nu_Recibo_2"},
+    {"0090", Todas<Nao<semRecibo<1>>, semRecibo<2>, Nao<semRecibo<3>>>, "Nu_Recibo_2", MessageBox::Error,
+     mesDoRecibo<2>},
+    {"0080", mesmoMes<1>, estabelecimento}, {"0085", outroMes<1>, estabelecimento},
+    {"0080", mesmoMes<2>, estabelecimento}, {"0085", outroMes<2>, estabelecimento},
+    {"0080", mesmoMes<3>, estabelecimento}, {"0085", outroMes<3>, estabelecimento},
+    {"0090", outroEstabelecimento, estabelecimento},
+}));
+
+const RegrasFicha regras[] = {
+    {"072 077 081 085", RegrasDeducao}, {"072 077 081 085", deducaoFutura},
+    {"073 078", RegrasCompensacao}, {"082 086 090 098", compensacaoTrimestral},
+    {"089 097", aquisicao}, {"119 120 121 122 123 124", reciboEFD},
+};
+
+} // namespace
+
+const char *ErroDoRecibo(const QString &recibo)
+{
+    const QString number = recibo.trimmed();
+    if (SoZeros(number))
+        return "0030";
+    if (number.size() == 41)
+        return gCredito.PISPASEPCofins.In_Ano.numero() < 2008 ? "0180" : ReciboHexadecimalInvalido(number) ? "0030" : "";
+    if (number.size() != 26 || !SoDigitos(number))
+        return "0030";
+    // Most of its check digits follow a rule that only the authority knows.
+    return number.mid(16, 2).toInt() > 50 ? "0160" : number[22].digitValue() != 9 - number[6].digitValue() ? "0070" : "";
+}
+
+extern const std::span<const RegrasFicha> RegrasPisCofins = regras;

@@ -1,0 +1,193 @@
+#include "piscofins.h"
+
+#include "entry/condicoes.h"
+#include "framework/colunas.h"
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "verification/pendencias.h"
+
+namespace {
+
+bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
+bool embalagens() { return Contem("12 13", gDeclaracao.Co_Tipo_Credito); }
+bool informado() { return gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1"; }
+
+// ---- The header: 069, 074, 079, 083, 087 and 091 ----
+
+bool semPedido(const Row &row) { return !compensacao() && Zerado<"Va_Pedido_Ressarcimento">(row); }
+// Amounts that follow from the months are judged there.
+bool exigeValores(const Row &)
+{
+    return compensacao() && (embalagens() ? informado() : !CreditoMensal());
+}
+// After a split the company has a share of the credit.
+bool daCisao(const Row &row) { return Um<"Co_Evento_Sucedida", "01 05">(row); }
+Money referencia(const Row &row) { return row.money(daCisao(row) ? "Va_Credito_Sucessora" : "Va_Credito"); }
+bool comparaValores() { return compensacao() && (!embalagens() || informado()); }
+template <bool cisao> bool acimaDaReferencia(const Row &row)
+{
+    return comparaValores() && daCisao(row) == cisao && referencia(row) < row.money("Va_Credito_Data_Transmissao");
+}
+template <bool cisao> bool nadaUtilizado(const Row &row)
+{
+    return embalagens() && informado() && daCisao(row) == cisao
+        && referencia(row) == row.money("Va_Credito_Data_Transmissao") && CreditoInformadoAnteriormente(row);
+}
+bool utilizaMais(const Row &row)
+{
+    return compensacao() && row.money("Va_Credito_Data_Transmissao") < row.money("Va_Utilizado");
+}
+constexpr Regra credito[] = {
+    {"0690060|0740060|0790060|0830060", semPedido},
+    {"0690010|0740010|0790010|0830010|0870010|0910310", Todas<exigeValores, Zerado<"Va_Credito">>},
+    {"0690020|0740020|0790020|0830020|0870020|0910320", Todas<exigeValores, Zerado<"Va_Credito_Data_Transmissao">>},
+    {"0690030|0740030|0790030|0830030|0870030|0910330", acimaDaReferencia<true>},
+    {"0690050|0740050|0790050|0830050|0870050|0910350", acimaDaReferencia<false>},
+    {"0870055|0910360", nadaUtilizado<true>, "", Prossegue},
+    {"0870060|0910360", nadaUtilizado<false>, "", Prossegue},
+    {"0690040|0740040|0790040|0830040|0870040|0910340", utilizaMais},
+};
+
+// ---- The months: 070 and 075, 071 and 076, 080 and 084, 088 and 096 ----
+
+Money doPeriodo(const Row &row, const char *linha)
+{
+    return row.money(linha + QByteArray(CreditoMensal() ? "_Mes1" : "_Total"));
+}
+bool semCredito(const Row &row) { return doPeriodo(row, "Va_Credito").isZero(); }
+bool saldoNegativo(const Row &row) { return doPeriodo(row, "Va_Saldo_Passiveis_Ressarcimento") < Money(); }
+bool semSaldo(const Row &row) { return doPeriodo(row, "Va_Saldo_Passiveis_Ressarcimento").isZero(); }
+template <int mes> bool usaMaisQueOMes(const Row &row)
+{
+    const QByteArray month = "_Mes" + QByteArray::number(mes);
+    return row.money("Va_Credito" + month)
+        < row.money("Va_Parcela_Credito_Deducao" + month) + row.money("Va_Parcela_Credito_Compensacao" + month);
+}
+template <int mes> QStringList nomeDoMes(const Row &) { return {MesEAno(MesDoPeriodo(mes))}; }
+template <int mes> constexpr Regra uso = {"0700110|0750110|0801410|0840110|0880110|0960110", usaMaisQueOMes<mes>, "",
+                                          Prossegue, nomeDoMes<mes>};
+constexpr Regra meses[] = {
+    {"0700105|0710100|0750105|0760100|0801400|0840100|0880105|0960105", semCredito, "", MessageBox::Error,
+     nomeDoMes<1>},
+    {"0700120|0710110|0750120|0760110|0801420|0840120|0880120|0960120", saldoNegativo, "", MessageBox::Error,
+     nomeDoMes<1>},
+    {"0700115|0710110|0750115|0760110|0801405|0840105|0880130|0960130", semSaldo, "", MessageBox::Error, nomeDoMes<1>},
+    uso<1>, uso<2>, uso<3>,
+};
+bool semDeducao(const Row &row)
+{
+    return embalagens() && !semCredito(row) && Zerado<"Va_Parcela_Credito_Deducao_Total">(row);
+}
+constexpr Regra deducoes[] = {{"0880100|0960100", semDeducao}};
+
+template <const auto &...listas> void verificaLinha(const QString &ficha)
+{
+    if (Query row = LinhasDaFicha(ficha); row.next())
+        (GravaFalhas(listas, row, {.ficha = ficha}), ...);
+}
+
+// ---- Receipts of the digital bookkeeping: 119 to 124 ----
+
+// The header on which the questions about the bookkeeping are answered
+QString fichaDoCredito(const QString &ficha)
+{
+    return Contem("119 120", ficha) ? u"069"_s : Contem("121 122", ficha) ? u"074"_s : ficha == u"123" ? u"079"_s
+                                                                                                       : u"083"_s;
+}
+// Receipts are asked for since February 2010; a document that rectifies an older one has none.
+bool exigeRecibos() { return !gDeclaracao.retificadora() || Posterior(gDeclaracao.dataRetificado(), u"31012010"_s); }
+
+// A receipt belongs to one row. A declaration is told once, a request for each row that repeats one.
+void verificaRepetidos(const QString &ficha)
+{
+    QHash<QString, qint64> known;
+    for (Query row = LinhasDaFicha(ficha, u"N"_s); row.next();)
+        for (const char *column : {"Nu_Recibo_1", "Nu_Recibo_2", "Nu_Recibo_3"}) {
+            const QString receipt = row.text(column);
+            const qint64 key = row.integer("Id_Sequencia");
+            if (receipt.isEmpty() || known.value(receipt, key) == key) {
+                known.insert(receipt, key);
+                continue;
+            }
+            Pendencia issue = LugarDaLinha(u"02"_s, ficha, row);
+            issue.codigo = ficha + (compensacao() ? u"0080"_s : u"0170"_s);
+            issue.valores = {FormataColuna(column, row)};
+            GravaPendencia(issue);
+            if (compensacao())
+                return;
+        }
+}
+
+void verificaMeses(const QString &ficha)
+{
+    const Recordset months = MesesDoCreditoApurado();
+    for (int i = 1; i <= 3 && !compensacao() && !months.isEmpty(); ++i)
+        if (months.money("Va_Credito_Mes" + QByteArray::number(i)) > Money()
+            && !ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ? AND Nu_Recibo_%1 <> ''"_s.arg(i),
+                               {gDeclaracao.Id_Declaracao}))
+            GravaPendencia({.ficha = ficha, .codigo = ficha + u"0150"_s, .valores = {MesEAno(MesDoPeriodo(i))}});
+}
+
+// Companies that say that they had to keep the bookkeeping of goods
+void verificaObrigacao(const QString &ficha)
+{
+    const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
+    const auto issue = [&](const char *code) {
+        GravaPendencia({.ficha = fichaDoCredito(ficha), .codigo = ficha + QLatin1String(code)});
+    };
+    // Without the list of the companies nobody is missing from it.
+    const QString list = u"CB_EFD_CNPJ_OBRIGADA_2009"_s;
+    if (ExisteRegistro(list, u"1"_s)
+        && !ExisteRegistro(list, u"Nu_CNPJ_Basico_Obrigada = ?"_s, {RaizCnpjCredito()}))
+        issue(gCredito.In_Credito_Sucedida == "1" ? "0200" : "0190");
+    if (credit.In_Houve_Entrega_EFD == "0")
+        return issue("0110");
+    issue("0010");
+    if (credit.In_SPED_EFD == "0")
+        issue("0100");
+}
+
+void Verifica_Ficha_Recibos_EFD(const QString &ficha)
+{
+    const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
+    const auto issue = [&](const QString &code) { GravaPendencia({.ficha = ficha, .codigo = code}); };
+    const bool listed = ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+    const bool obliged = credit.In_Obrigada_EFD == "1", delivered = credit.In_Houve_Entrega_EFD == "1";
+    const int quarter = TrimestreDoCredito();
+    if (obliged)
+        verificaObrigacao(ficha);
+    if (listed && credit.In_PJ_Cientificada_EFD == "0")
+        issue(ficha + u"0140"_s);
+    if (quarter >= PrimeiroTrimestreEFDContribuicoes) {
+        const bool asked = !compensacao() || quarter <= 20122;
+        if (asked && !Contem("0 1", credit.In_Obrigada_Trimestre_EFD))
+            issue(compensacao() ? u"1210105"_s : ficha + u"0105"_s);
+        if (!compensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
+            issue(ficha + u"0210"_s);
+        if (!asked || credit.In_Obrigada_Trimestre_EFD != "0")
+            return;
+    }
+    const bool before2009 = quarter < 20091;
+    if (listed && (!before2009 || exigeRecibos()))
+        verificaRepetidos(ficha);
+    if (!exigeRecibos() || (!before2009 && delivered))
+        return;
+    if (!listed)
+        issue(ficha + u"0130"_s);
+    else if (!before2009 || !obliged)
+        verificaMeses(ficha);
+}
+
+constexpr Verificacao verificacoes[] = {
+    {"069 074 079 083 087 091", verificaLinha<credito>},
+    {"070 071 075 076 080 084 088 096", verificaLinha<meses, deducoes>},
+    {"072", nullptr, "0720120"}, {"077", nullptr, "0770120"}, {"081", nullptr, "0810120"}, {"085", nullptr, "0851220"},
+    {"073", nullptr, "0730110"}, {"078", nullptr, "0780110"},
+    {"082", nullptr, "0820110"}, {"086", nullptr, "0860110"}, {"090", nullptr, "0901210"}, {"098", nullptr, "0980110"},
+    {"089 097"},
+    {"119 120 121 122 123 124", Verifica_Ficha_Recibos_EFD},
+};
+
+} // namespace
+
+extern const std::span<const Verificacao> VerificacoesPisCofins = verificacoes;
