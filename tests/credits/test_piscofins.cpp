@@ -40,7 +40,7 @@ Uso deducao(Caminho &road, const char *ficha, const char *month, const char *use
 }
 void entrega(Caminho &road, const QStringList &warnings, const QStringList &records)
 {
-    QCOMPARE(road.pendencias(), warnings);
+    QCOMPARE(road.pendencias().join(u' '), warnings.join(u' '));
     const ArquivoLido file = road.grava();
     QCOMPARE(file.faltas, QStringList());
     for (const QString &record : records)
@@ -94,17 +94,18 @@ private slots:
         Uso receipts = road.ficha("124");
         receipts.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Estabelecimento"_s, u"000181"_s)
             .digita(u"TDBMNu_Recibo_1"_s, QLatin1String(recibo)).clica(u"cmdOk"_s);
-        QCOMPARE(road.pendencias(), QStringList({u"1240140"_s, u"1240210"_s, u"1240150"_s}));
+        QCOMPARE(road.pendencias().join(u' '), u"1240140 1240210 1240150"_s);
         receipts = road.ficha("124");
         receipts.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Estabelecimento"_s, u"000262"_s)
             .digita(u"TDBMNu_Recibo_3"_s, QLatin1String(outroRecibo)).clica(u"cmdOk"_s)
-            .tecla(u"chkIn_PJ_Cientificada_EFD"_s, u" "_s);
+            .marca(u"chkIn_PJ_Cientificada_EFD"_s);
         entrega(road, {u"1240210"_s}, {u"R83"_s, u"R84"_s, u"R85"_s, u"R86"_s, u"S24"_s});
     }
 
     void declarationOfAMonth()
     {
         Caminho road;
+        MessageBox::setNextAnswer(MessageBox::Ok);      // the month is of an earlier quarter
         cria(road, u"decl"_s, u"cofins não-cumulativa - exp"_s,
              declaration + QStringList{u"mensal"_s, u"4"_s, u"outubro"_s, u"2013"_s, u" "_s, u" "_s, u""_s});
         road.ficha("076").digita(u"TDBNCredito(1)"_s, u"1000"_s);
@@ -122,7 +123,7 @@ private slots:
     {
         Caminho road;
         cria(road, u"decl"_s, u"pis/pasep não-cumulativo - mer"_s,
-             {u" "_s, u"10166123456201926"_s, u"pedido de ress"_s, u""_s, u"lucro real"_s, u"4"_s, u"2013"_s, u" "_s, u""_s});
+             {u" "_s, u"10166123456201926"_s, u"pedido de ress"_s, u""_s, u""_s, u"lucro real"_s, u"4"_s, u"2013"_s, u" "_s, u""_s});
         road.ficha("079").digita(u"TDBNVa_Credito"_s, u"1000"_s)
             .digita(u"TDBNVa_Credito_Data_Transmissao"_s, u"800"_s);
         road.debito("055", u"2362"_s, u"300"_s);
@@ -252,13 +253,16 @@ private slots:
                                         Valores("In_Trimestre=2, In_Ano=2011"));
         Insere(QLatin1String(mesesExportacao), id, "Co_Tipo_Credito=08");
         Uso form = Uso::abre(u"069"_s);
-        QVERIFY(!form.campo(u"In_SPED_EFD"_s).isEditable());
-        form.tecla(u"In_Obrigada_EFD"_s, u" "_s).tecla(u"In_Houve_Entrega_EFD"_s, u" "_s).tecla(u"In_SPED_EFD"_s, u" "_s);
+        QVERIFY(!form.campo(u"chkIn_SPED_EFD"_s).isEditable());
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.marca(u"chkIn_Obrigada_EFD"_s).marca(u"chkIn_Houve_Entrega_EFD"_s).marca(u"chkIn_SPED_EFD"_s);
         QCOMPARE(MessageBox::takeShown().size(), 1);
         form.escolhe(u"cboIn_Obrigada_Trimestre_EFD"_s, u"Sim"_s);
+        QVERIFY(form.janela<FichaForm>().guarda());
         QCOMPARE(gCredito.PISPASEPCofins.In_Obrigada_Trimestre_EFD.texto(), u"1"_s);
-        QVERIFY(gCredito.PISPASEPCofins.In_Obrigada_EFD == "0" && gCredito.PISPASEPCofins.In_SPED_EFD == "0");
-        QVERIFY(!form.campo(u"In_Obrigada_EFD"_s).isEditable());
+        QCOMPARE(gCredito.PISPASEPCofins.In_Obrigada_EFD + gCredito.PISPASEPCofins.In_Houve_Entrega_EFD
+                     + gCredito.PISPASEPCofins.In_SPED_EFD, u"000"_s);
+        QVERIFY(!form.campo(u"chkIn_Obrigada_EFD"_s).isEditable());
     }
 };
 

@@ -75,6 +75,16 @@ Uso &Uso::escolhe(const QString &campo, const QString &texto)
     return *this;
 }
 
+Uso &Uso::marca(const QString &campo)
+{
+    QWidget *box = this->campo(campo).editor();
+    if (!box->isEnabled() || !box->isVisible())
+        qFatal("%s is not open", qPrintable(campo));
+    box->setFocus();
+    QTest::keyClick(box, Qt::Key_Space);
+    return *this;
+}
+
 Uso &Uso::clica(const QString &botao)
 {
     auto *button = m_window->findChild<QAbstractButton *>(botao);

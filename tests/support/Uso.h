@@ -24,6 +24,8 @@ public:
     // The same without leaving it.
     Uso &tecla(const QString &campo, const QString &texto);
     Uso &clica(const QString &botao);
+    // Ticks a check box, or takes the tick back.
+    Uso &marca(const QString &campo);
     // Chooses the entry of a combo by its text.
     Uso &escolhe(const QString &campo, const QString &texto);
 

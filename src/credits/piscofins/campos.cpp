@@ -42,16 +42,13 @@ Painel declaracoes()
 void abrePerguntas(FichaForm &form)
 {
     const Row &credit = form.dados().rows();
-    const bool goods = TrimestreDoCredito() < PrimeiroTrimestreEFDContribuicoes
+    bool open = TrimestreDoCredito() < PrimeiroTrimestreEFDContribuicoes
         || credit.text("In_Obrigada_Trimestre_EFD") == u"0";
-    const std::pair<const char *, bool> questions[] = {
-        {"In_Obrigada_EFD", goods},
-        {"In_Houve_Entrega_EFD", goods && credit.flag("In_Obrigada_EFD")},
-        {"In_SPED_EFD", credit.flag("In_Obrigada_EFD") && credit.flag("In_Houve_Entrega_EFD")}};
-    for (const auto &[column, open] : questions) {
+    for (const char *column : {"In_Obrigada_EFD", "In_Houve_Entrega_EFD", "In_SPED_EFD"}) {
         if (!open && credit.flag(column))
             form.poe(column, 0);
         form.campo(QLatin1String(column)).setEditable(open);
+        open = open && credit.flag(column);
     }
 }
 void respondeEntrega(FichaForm &form)
@@ -137,7 +134,7 @@ TipoCabecalho DetalhamentoCredito()
         const bool whole = column.startsWith("Va_Saldo")
             || (column.startsWith("Va_Parcela_Credito_Compensacao") && (mercadoInterno() || embalagens()));
         if (!CreditoMensal() && whole && !column.endsWith("_Total"))
-            field = {""};
+            field = {"", Valor, "", field.rotulo};
     }
     return {.valores = {months},
             .calcula = AtualizaCreditoUtilizado,
@@ -194,6 +191,8 @@ static void mostraUnidade(GradeDetalhe &form)
                           u"Co_Produto_Embalagens = ?"_s, {form.dados().rows().text("Co_Produto")}));
 }
 
+static QString mostraQuantidade(const QVariant &valor) { return FormataQuantidade(valor.toString()); }
+
 ListaDetalhe AquisicoesEmbalagens()
 {
     return {.paineis = {{"fraAquisicao", "", {
@@ -205,8 +204,8 @@ ListaDetalhe AquisicoesEmbalagens()
                 Campo{"TDBTVa_UnidadeMedida", Livre, "No_Unidade_Medida", "Unidade de Medida"}.fechado().comLargura(14),
                 {"TDBNVa_Credito", Valor, "Va_Credito", "Valor do Crédito"}}}},
             .totais = {"Va_Credito"},
-            .colunas = {{"No_Produto", u"Produto"_s}, {"In_Mes_Aquisicao"}, {"Nu_CNPJ_Fornecedor"}, {"Va_Quantidade"},
-                        {"No_Unidade_Medida"}, {"Va_Credito"}},
+            .colunas = {{"No_Produto", u"Produto"_s}, {"In_Mes_Aquisicao"}, {"Nu_CNPJ_Fornecedor"},
+                        {"Va_Quantidade", {}, mostraQuantidade}, {"No_Unidade_Medida"}, {"Va_Credito"}},
             .ordem = "No_Produto, In_Mes_Aquisicao, Nu_CNPJ_Fornecedor",
             .primeiro = "Co_Produto",
             .aoDigitar = {{"Co_Produto", mostraUnidade}},

@@ -86,12 +86,11 @@ constexpr LinhaImpressa compensacaoTrimestral[] = {
 };
 constexpr TotalImpresso totalCompensado[] = {{"Total", "Va_Compensado"}};
 
-QString quantidade(const QString &valor) { return QLocale(u"pt_BR"_s).toString(valor.toDouble(), 'f', 1); }
 constexpr LinhaImpressa aquisicao[] = {
     {"Produto: ", "No_Produto"},
     {"Mês de Aquisição: ", {"In_Mes_Aquisicao", RetornaNomeMesImpressao}},
     {"CNPJ do Fornecedor: ", "Nu_CNPJ_Fornecedor"},
-    {"Quantidade: ", {"Va_Quantidade", quantidade}},
+    {"Quantidade: ", {"Va_Quantidade", FormataQuantidade}},
     {"Unidade de Medida: ", "No_Unidade_Medida"},
     {"Valor do Crédito", "Va_Credito"},
 };

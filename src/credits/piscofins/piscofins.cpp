@@ -112,6 +112,11 @@ QString RotuloDaLinha(const char *coluna)
                         {gDeclaracao.Nu_Perfil.texto(), QString::fromLatin1(coluna) + u"_Mes1"_s});
 }
 
+QString FormataQuantidade(const QString &quantidade)
+{
+    return QLocale(u"pt_BR"_s).toString(quantidade.toDouble(), 'f', 1);
+}
+
 int TrimestreDoCredito()
 {
     return gCredito.PISPASEPCofins.In_Ano.numero() * 10 + gCredito.PISPASEPCofins.In_Trimestre.numero();

@@ -23,6 +23,8 @@ inline constexpr int PrimeiroTrimestreEFDContribuicoes = 20112;
 // What is wrong with the number of a receipt of the bookkeeping: the last four digits of the message
 const char *ErroDoRecibo(const QString &recibo);
 
+QString FormataQuantidade(const QString &quantidade);       // "12,5"
+
 TipoCabecalho CreditoPisCofins();
 TipoCabecalho DetalhamentoCredito();
 ListaDetalhe DeducoesPisCofins();
