@@ -22,8 +22,8 @@ struct LinhaMensal {
 };
 Painel TabelaMensal(const char *nome, const std::vector<LinhaMensal> &linhas);
 
-// What the header of a credit tells: its period and its amounts. These are typed where no other ficha tells them, and so
-// may be the share of a succeeded company's credit.
+// What the header of a credit tells: its period and its amounts. These are typed where no other ficha tells them, and
+// so may be the share of a succeeded company's credit.
 Painel PeriodoDoCredito();
 Painel ValoresDoCredito(bool digitados, bool parteDigitada = false);
 

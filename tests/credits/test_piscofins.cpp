@@ -6,7 +6,8 @@ namespace {
 
 constexpr char exportacao[] = "INF_CRED_PISPASEP_COFINS_NAOCUMULATIVO_EXPORTACAO",
                mesesExportacao[] = "PISPASEP_COFINS_DET_NAOCUMULATIVO_EXPORTACAO",
-               embalagens[] = "INF_CRED_PISPASEP_COFINS_EMBALAGENS", mesesEmbalagens[] = "PISPASEP_COFINS_DET_EMBALAGENS";
+               embalagens[] = "INF_CRED_PISPASEP_COFINS_EMBALAGENS",
+               mesesEmbalagens[] = "PISPASEP_COFINS_DET_EMBALAGENS";
 
 // Amounts of the one row that a document has in a table
 QString amounts(const char *table, const char *columns)
@@ -123,7 +124,8 @@ private slots:
     {
         Caminho road;
         cria(road, u"decl"_s, u"pis/pasep não-cumulativo - mer"_s,
-             {u" "_s, u"10166123456201926"_s, u"pedido de ress"_s, u""_s, u""_s, u"lucro real"_s, u"4"_s, u"2013"_s, u" "_s, u""_s});
+             {u" "_s, u"10166123456201926"_s, u"pedido de ress"_s, u""_s, u""_s, u"lucro real"_s, u"4"_s,
+              u"2013"_s, u" "_s, u""_s});
         road.ficha("079").digita(u"TDBNVa_Credito"_s, u"1000"_s)
             .digita(u"TDBNVa_Credito_Data_Transmissao"_s, u"800"_s);
         road.debito("055", u"2362"_s, u"300"_s);
@@ -183,9 +185,10 @@ private slots:
         add("no deduction", "085", "11", "", "", "0851220");
         add("too early, used ahead", "077", "09", deductions, "In_Mes_Apuracao=01, In_Ano_Apuracao=2004, "
             "In_Mes_Utilizacao=04, In_Ano_Utilizacao=2021, Va_Deducao=1", "0770015 0770110");
-        add("no process", "090", "12", offsets, "In_Trimestre_Apuracao=4, In_Ano_Apuracao=2013, Va_Compensado=1", "0901120");
-        add("own supplier", "097", "13", purchases, "Co_Produto=01, In_Mes_Aquisicao=10, Va_Quantidade=1, Va_Credito=1, "
-            "Nu_CNPJ_Fornecedor=11222333000181", "0970060");
+        add("no process", "090", "12", offsets, "In_Trimestre_Apuracao=4, In_Ano_Apuracao=2013, Va_Compensado=1",
+            "0901120");
+        add("own supplier", "097", "13", purchases, "Co_Produto=01, In_Mes_Aquisicao=10, Va_Quantidade=1, "
+            "Va_Credito=1, Nu_CNPJ_Fornecedor=11222333000181", "0970060");
         add("one month uses too much", "070", "08", mesesExportacao, "Va_Credito_Mes1=900, Va_Credito_Mes2=100, "
             "Va_Parcela_Credito_Deducao_Mes2=70, Va_Parcela_Credito_Compensacao_Mes2=31, Va_Credito_Total=1000, "
             "Va_Saldo_Passiveis_Ressarcimento_Total=899", "0700110");
@@ -230,8 +233,8 @@ private slots:
         Banco banco;
         const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=08, Co_Tipo_Documento=01"),
                                         Valores("In_Trimestre=1, In_Ano=2009"));
-        Insere(u"PISPASEP_COFINS_EFD_ZUN_EXPORTACAO"_s, id, qPrintable(
-            u"Nu_CNPJ_Estabelecimento=11222333000181, Co_Tipo_Credito=08, Nu_Recibo_2="_s + QString(39, u'0') + u"19"_s));
+        Insere(u"PISPASEP_COFINS_EFD_ZUN_EXPORTACAO"_s, id, "Nu_CNPJ_Estabelecimento=11222333000181, "
+               "Co_Tipo_Credito=08, Nu_Recibo_2=00000000000000000000000000000000000000019");
         gFicha = u"119"_s;
         Recordset row({u"PISPASEP_COFINS_EFD_ZUN_EXPORTACAO"_s, u"0"_s, {}, {}});
         row.addNew();

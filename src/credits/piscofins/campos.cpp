@@ -39,7 +39,7 @@ Painel declaracoes()
 }
 
 // Each answer opens the next question. One that is closed has no answer.
-void abrePerguntas(FichaForm &form)
+void abrePerguntas(CabecalhoCredito &form)
 {
     const Row &credit = form.dados().rows();
     bool open = TrimestreDoCredito() < PrimeiroTrimestreEFDContribuicoes
@@ -51,7 +51,7 @@ void abrePerguntas(FichaForm &form)
         open = open && credit.flag(column);
     }
 }
-void respondeEntrega(FichaForm &form)
+void respondeEntrega(CabecalhoCredito &form)
 {
     abrePerguntas(form);
     if (form.dados().rows().flag("In_Houve_Entrega_EFD"))
@@ -89,7 +89,7 @@ TipoCabecalho CreditoPisCofins()
     if (!InformaArquivosDigitais())
         return header;
     header.valores.push_back(arquivosDigitais());
-    header.mostraLinha = abrePerguntas;
+    header.mostra = abrePerguntas;
     header.aoDigitar = {{"In_Obrigada_EFD", abrePerguntas}, {"In_Houve_Entrega_EFD", respondeEntrega}};
     if (TrimestreDoCredito() >= PrimeiroTrimestreEFDContribuicoes)
         header.aoDigitar.push_back({"In_Obrigada_Trimestre_EFD", abrePerguntas});
@@ -126,6 +126,7 @@ TipoCabecalho DetalhamentoCredito()
         line("TDBNDeducao", "Va_Parcela_Credito_Deducao", embalagens()),
         line("TDBNCompensacao", "Va_Parcela_Credito_Compensacao"),
         line("TDBNSaldo", "Va_Saldo_Passiveis_Ressarcimento")});
+    months.colunas.front() = u"Discriminação"_s;
     if (comecaNoSegundoMes())
         months.campos.front() = months.campos.front().fechado();
     // Only the whole quarter has a balance, and so have compensations that are told by quarter.
@@ -218,8 +219,8 @@ namespace {
 
 // 26 digits, or 40 hexadecimal ones with a check digit
 constexpr char MascaraRecibo[] =
-    "99\\.99\\.99\\.99\\.99\\.999999\\.99\\.999999\\-99;&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\."
-    "&&\\.&&\\.&&\\.&&\\.&&\\-&";
+    "99\\.99\\.99\\.99\\.99\\.999999\\.99\\.999999\\-99;"
+    "&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\.&&\\-&";
 
 Falha confereRecibo(const Field &campo, const FichaForm &)
 {

@@ -93,7 +93,8 @@ template <int i> bool outroMes(const Row &row)
         && ExisteRegistro(tabelaRecibos(),
             u"Id_Declaracao = ? AND Id_Sequencia <> ? AND Nu_CNPJ_Estabelecimento = ? "
             "AND ? IN (Nu_Recibo_1, Nu_Recibo_2, Nu_Recibo_3)"_s,
-            {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.text("Nu_CNPJ_Estabelecimento"), recibo<i>(row)});
+            {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.text("Nu_CNPJ_Estabelecimento"),
+             recibo<i>(row)});
 }
 bool outroEstabelecimento(const Row &row)
 {
@@ -131,11 +132,13 @@ const char *ErroDoRecibo(const QString &recibo)
     if (SoZeros(number))
         return "0030";
     if (number.size() == 41)
-        return gCredito.PISPASEPCofins.In_Ano.numero() < 2008 ? "0180" : ReciboHexadecimalInvalido(number) ? "0030" : "";
+        return gCredito.PISPASEPCofins.In_Ano.numero() < 2008 ? "0180"
+            : ReciboHexadecimalInvalido(number)               ? "0030" : "";
     if (number.size() != 26 || !SoDigitos(number))
         return "0030";
     // Most of its check digits follow a rule that only the authority knows.
-    return number.mid(16, 2).toInt() > 50 ? "0160" : number[22].digitValue() != 9 - number[6].digitValue() ? "0070" : "";
+    return number.mid(16, 2).toInt() > 50                          ? "0160"
+        : number[22].digitValue() != 9 - number[6].digitValue() ? "0070" : "";
 }
 
 extern const std::span<const RegrasFicha> RegrasPisCofins = regras;

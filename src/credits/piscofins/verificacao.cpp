@@ -1,6 +1,6 @@
 #include "piscofins.h"
 
-#include "entry/condicoes.h"
+#include "credits/condicoes_credito.h"
 #include "framework/colunas.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
@@ -20,17 +20,15 @@ bool exigeValores(const Row &)
 {
     return compensacao() && (embalagens() ? informado() : !CreditoMensal());
 }
-// After a split the company has a share of the credit.
-bool daCisao(const Row &row) { return Um<"Co_Evento_Sucedida", "01 05">(row); }
-Money referencia(const Row &row) { return row.money(daCisao(row) ? "Va_Credito_Sucessora" : "Va_Credito"); }
+Money referencia(const Row &row) { return row.money(DaCisao(row) ? "Va_Credito_Sucessora" : "Va_Credito"); }
 bool comparaValores() { return compensacao() && (!embalagens() || informado()); }
 template <bool cisao> bool acimaDaReferencia(const Row &row)
 {
-    return comparaValores() && daCisao(row) == cisao && referencia(row) < row.money("Va_Credito_Data_Transmissao");
+    return comparaValores() && DaCisao(row) == cisao && referencia(row) < row.money("Va_Credito_Data_Transmissao");
 }
 template <bool cisao> bool nadaUtilizado(const Row &row)
 {
-    return embalagens() && informado() && daCisao(row) == cisao
+    return embalagens() && informado() && DaCisao(row) == cisao
         && referencia(row) == row.money("Va_Credito_Data_Transmissao") && CreditoInformadoAnteriormente(row);
 }
 bool utilizaMais(const Row &row)
@@ -147,34 +145,41 @@ void verificaObrigacao(const QString &ficha)
         issue("0100");
 }
 
+// Whether the document's list of receipts counts. Since the bookkeeping of the contributions it does for companies without
+// that one.
+bool julgaRecibos()
+{
+    const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
+    const int quarter = TrimestreDoCredito();
+    if (quarter >= PrimeiroTrimestreEFDContribuicoes
+        && (credit.In_Obrigada_Trimestre_EFD != "0" || (compensacao() && quarter > 20122)))
+        return false;
+    return exigeRecibos() || credit.In_Houve_Entrega_EFD == "1";
+}
+
 void Verifica_Ficha_Recibos_EFD(const QString &ficha)
 {
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
     const auto issue = [&](const QString &code) { GravaPendencia({.ficha = ficha, .codigo = code}); };
     const bool listed = ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
-    const bool obliged = credit.In_Obrigada_EFD == "1", delivered = credit.In_Houve_Entrega_EFD == "1";
+    const bool obliged = credit.In_Obrigada_EFD == "1", judged = julgaRecibos();
     const int quarter = TrimestreDoCredito();
     if (obliged)
         verificaObrigacao(ficha);
-    if (listed && credit.In_PJ_Cientificada_EFD == "0")
+    if (listed && credit.In_PJ_Cientificada_EFD == "0" && (judged || (obliged && !compensacao())))
         issue(ficha + u"0140"_s);
-    if (quarter >= PrimeiroTrimestreEFDContribuicoes) {
-        const bool asked = !compensacao() || quarter <= 20122;
-        if (asked && !Contem("0 1", credit.In_Obrigada_Trimestre_EFD))
-            issue(compensacao() ? u"1210105"_s : ficha + u"0105"_s);
-        if (!compensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
-            issue(ficha + u"0210"_s);
-        if (!asked || credit.In_Obrigada_Trimestre_EFD != "0")
-            return;
-    }
-    const bool before2009 = quarter < 20091;
-    if (listed && (!before2009 || exigeRecibos()))
+    if (quarter >= PrimeiroTrimestreEFDContribuicoes && (!compensacao() || quarter <= 20122)
+        && !Contem("0 1", credit.In_Obrigada_Trimestre_EFD))
+        issue(compensacao() ? u"1210105"_s : ficha + u"0105"_s);
+    if (!compensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
+        issue(ficha + u"0210"_s);
+    if (judged && listed)
         verificaRepetidos(ficha);
-    if (!exigeRecibos() || (!before2009 && delivered))
+    if (!judged || credit.In_Houve_Entrega_EFD == "1")
         return;
     if (!listed)
         issue(ficha + u"0130"_s);
-    else if (!before2009 || !obliged)
+    else if (quarter > 20090 || !obliged)
         verificaMeses(ficha);
 }
 
