@@ -37,6 +37,9 @@ class TestLinhas : public QObject {
             return um("0 0.01 100 100 1234.56 99999.99").toDouble();
         if (column.startsWith(u"Da_"))
             return um("01 15 28") + um("01 03 06 09 12") + um("2014 2017 2018 2018 2018 2019");
+        if (column.startsWith(u"Nu_Recibo"))
+            return um("11111111111111115011118111 22222222222222220222227222 33333333333333331333336333 "
+                      "44444444444444442444445444 55555555555555553555554555 66666666666666664666663666");
         if (column.contains(u"Processo"))
             return u"10166123456201926"_s;
         if (column.contains(u"Kelta", Qt::CaseInsensitive))
@@ -107,7 +110,8 @@ private slots:
         QTest::addColumn<QString>("origem");
         QTest::addColumn<QString>("mes");       // of a credit that is not of a quarter
         for (const char *kind : {"03 02 02", "03 03 02", "03 04 02", "03 05 02", "03 06 02", "03 02 01", "03 03 01",
-                                 "01 18 02", "03 19 02 05", "03 22 02", "03 23 02"}) {
+                                 "01 08 02", "01 11 02", "03 09 02 05", "03 12 02", "01 18 02", "03 19 02 05",
+                                 "03 22 02", "03 23 02"}) {
             const QStringList part = QString::fromLatin1(kind).split(u' ');
             QTest::newRow(kind) << part[0] << part[1] << part[2] << part.value(3);
         }

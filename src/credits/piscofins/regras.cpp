@@ -87,15 +87,22 @@ template <int i> bool mesmoMes(const Row &row)
 {
     return !semRecibo<i>(row) && ExisteOutraLinha(tabelaRecibos(), row, {"Nu_CNPJ_Estabelecimento", recibos[i]});
 }
-template <int i> bool outroMes(const Row &row)
+// In any month, of the same establishment or of another
+template <int i, Coluna mesma> bool outroMes(const Row &row)
 {
     return !semRecibo<i>(row) && !gDeclaracao.declaracaoCompensacao()
         && ExisteRegistro(tabelaRecibos(),
-            u"Id_Declaracao = ? AND Id_Sequencia <> ? AND Nu_CNPJ_Estabelecimento = ? "
-            "AND ? IN (Nu_Recibo_1, Nu_Recibo_2, Nu_Recibo_3)"_s,
-            {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.text("Nu_CNPJ_Estabelecimento"),
-             recibo<i>(row)});
+            u"Id_Declaracao = ? AND Id_Sequencia <> ? AND %1 = ? AND ? IN (Nu_Recibo_1, Nu_Recibo_2, Nu_Recibo_3)"_s
+                .arg(QLatin1String(mesma.nome)),
+            {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.value(mesma.nome), recibo<i>(row)});
 }
+template <int i> QStringList numeroDoRecibo(const Row &row) { return {FormataReciboEscrituracao(recibo<i>(row))}; }
+template <int i> constexpr auto repetido = std::to_array<Regra>({
+    {"0080", mesmoMes<i>, "Nu_CNPJ_Estabelecimento"},
+    {"0085", outroMes<i, "Nu_CNPJ_Estabelecimento">, "Nu_CNPJ_Estabelecimento"},
+    {"1190170|1210170|1230170|1240170", outroMes<i, "Co_Tipo_Credito">, recibos[i], MessageBox::Error,
+     numeroDoRecibo<i>},
+});
 bool outroEstabelecimento(const Row &row)
 {
     return gDeclaracao.declaracaoCompensacao() && ExisteOutraLinha(tabelaRecibos(), row, {"Nu_Recibo_1"});
@@ -103,7 +110,7 @@ bool outroEstabelecimento(const Row &row)
 
 constexpr const char *estabelecimento = "Nu_CNPJ_Estabelecimento";
 // The verification judges the list as a whole.
-constexpr auto reciboEFD = AoDigitar(std::to_array<Regra>({
+constexpr auto reciboEFD = AoDigitar(Junta(std::to_array<Regra>({
     {"0040", Vazio<"Nu_CNPJ_Estabelecimento">, estabelecimento},
     {"0020", CnpjInvalido<"Nu_CNPJ_Estabelecimento">, estabelecimento},
     {"0050", semNenhum, "Nu_Recibo_1"},
@@ -112,11 +119,9 @@ constexpr auto reciboEFD = AoDigitar(std::to_array<Regra>({
     {"0085", igualAOutro<2, 3>, "Nu_Recibo_2"},
     {"0090", Todas<Nao<semRecibo<1>>, semRecibo<2>, Nao<semRecibo<3>>>, "Nu_Recibo_2", MessageBox::Error,
      mesDoRecibo<2>},
-    {"0080", mesmoMes<1>, estabelecimento}, {"0085", outroMes<1>, estabelecimento},
-    {"0080", mesmoMes<2>, estabelecimento}, {"0085", outroMes<2>, estabelecimento},
-    {"0080", mesmoMes<3>, estabelecimento}, {"0085", outroMes<3>, estabelecimento},
+}), repetido<1>, repetido<2>, repetido<3>, std::to_array<Regra>({
     {"0090", outroEstabelecimento, estabelecimento},
-}));
+})));
 
 const RegrasFicha regras[] = {
     {"072 077 081 085", RegrasDeducao}, {"072 077 081 085", deducaoFutura},
