@@ -4,6 +4,8 @@
 #include "debits/credito_utilizado.h"
 #include "framework/dicionario.h"
 #include "framework/identificadores.h"
+#include "framework/mensagens.h"
+#include "import/importacao.h"
 #include "framework/periodos.h"
 #include "verification/verificacao.h"
 
@@ -40,7 +42,8 @@ QString pendencias(const QString &ficha)
 // Columns of the rows of a ficha, as "60|0 0|90"
 QString valores(const QString &ficha, const QString &colunas, const QString &ordem)
 {
-    return gBancoDados.value(u"SELECT group_concat(t, ' ') FROM (SELECT %1 AS t FROM %2 WHERE Id_Declaracao = ? ORDER BY %3)"_s
+    return gBancoDados.value(u"SELECT group_concat(t, ' ') FROM (SELECT %1 AS t FROM %2 WHERE Id_Declaracao = ? "
+                             "ORDER BY %3)"_s
         .arg(QString(colunas).replace(u" | "_s, u" || '|' || "_s), RetornaTabelaFicha(ficha), ordem),
         {gDeclaracao.Id_Declaracao}).toString().remove(u".0"_s);
 }
@@ -73,8 +76,8 @@ private slots:
         m_banco.reset();
         Caminho road;
         road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"pedido de ress"_s,
-                   u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"000262"_s, u"4"_s, u"2020"_s, u" "_s, u" "_s, u""_s,
-                   u"→"_s});
+                   u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"000262"_s, u"4"_s, u"2020"_s,
+                   u" "_s, u" "_s, u""_s, u"→"_s});
         const auto period = [&](const QString &ficha, const QString &month) {
             for (const BotaoNavegacao &button : CarregaDadosTreeView())
                 for (const ItemNavegacao &item : button.itens)
@@ -135,7 +138,8 @@ private slots:
             .clica(u"cmdOk"_s);
         road.ficha("102").clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano_Periodo_Ressarcimento"_s, u"2020"_s)
             .escolhe(u"CboIn_Trimestre_Periodo_Ressarcimento"_s, u"3º Trimestre"_s)
-            .digita(u"TDBNVa_Ressarcimento"_s, u"5"_s).digita(u"TDBMNu_Processo_Ressarcimento"_s, u"10166123456201926"_s)
+            .digita(u"TDBNVa_Ressarcimento"_s, u"5"_s)
+            .digita(u"TDBMNu_Processo_Ressarcimento"_s, u"10166123456201926"_s)
             .escolhe(u"cboIn_Mes_Escrituracao"_s, u"Março"_s).escolhe(u"cboIn_Ano_Escrituracao"_s, u"2021"_s)
             .clica(u"cmdOk"_s);
         QCOMPARE(road.pendencias().join(u", "_s), u"0100005"_s);
@@ -154,8 +158,8 @@ private slots:
             QTest::newRow(name) << QString::fromLatin1(ficha) << QString::fromLatin1(credit) << rows
                                 << QString::fromLatin1(codes);
         };
-        const QString invoice = u"Nu_CNPJ_Emitente=33000167000101, Nu_Nota_Fiscal=1, Da_Emissao=31032006, Co_CFOP=1101, "
-                                "Va_Total=100, Va_RAIPI=10, "_s;
+        const QString invoice = u"Nu_CNPJ_Emitente=33000167000101, Nu_Nota_Fiscal=1, Da_Emissao=31032006, "
+                                "Co_CFOP=1101, Va_Total=100, Va_RAIPI=10, "_s;
         row("invoices", "013", "", invoice + u"Da_Entrada=01042006; "_s + invoice + u"Da_Entrada=31032006; "_s + invoice
             + u"Da_Entrada=30032006; "_s + invoice + u"Da_Entrada=30062006, Va_IPI_Destacado=100.01"_s,
             "0130100 0130090 0130150");
@@ -170,7 +174,8 @@ private slots:
                                  "In_Mes_Escrituracao_CP=05, In_Ano_CP=2006, "_s;
         row("presumed credit of a branch", "014", "", presumed + u"In_Mes_CP=07, Da_Emissao_CP=31072006; "_s + presumed
             + u"In_Mes_CP=04, Da_Emissao_CP=29042006; "_s + presumed + u"In_Mes_CP=04, Da_Emissao_CP=30042006; "_s
-            + presumed + u"In_Mes_CP=04, Da_Emissao_CP=01062006"_s, "0140030 0140190 0140119 0140190 0140190 0140118 0140190 0140160");
+            + presumed + u"In_Mes_CP=04, Da_Emissao_CP=01062006"_s,
+            "0140030 0140190 0140119 0140190 0140190 0140118 0140190 0140160");
         row("of a head office", "014", "In_EhMatriz=1, In_Matriz_IPI=1", presumed + u"In_Mes_CP=05; "_s + presumed
             + u"In_Mes_CP=06, In_DCTF_CP=02; "_s + presumed + u"In_Mes_CP=05, In_DCTF_CP=01"_s,
             "0140140 0140190 0140116 0140190 0140150 0140190 0140160 0140180 0140180");
@@ -178,7 +183,8 @@ private slots:
         const QString after = u"Va_Credito_CP_Apos=10, In_Ano_CP_Apos=2005, In_Mes_CP_Apos=11, "_s;
         row("presumed credit after the quarter", "022", "In_EhMatriz=1, In_IPI_Dec_Mensal=1", after
             + u"In_Ano_Escrituracao_CP_Apos=2006, In_Mes_Escrituracao_CP_Apos=06; "_s + after
-            + u"In_Ano_Escrituracao_CP_Apos=2009, In_Mes_Escrituracao_CP_Apos=05, In_Decendio_Escrituracao_CP_Apos=1; "_s
+            + u"In_Ano_Escrituracao_CP_Apos=2009, In_Mes_Escrituracao_CP_Apos=05, "
+              "In_Decendio_Escrituracao_CP_Apos=1; "_s
             + after + u"In_Ano_Escrituracao_CP_Apos=2006, In_Mes_Escrituracao_CP_Apos=07, "
               "In_Decendio_Escrituracao_CP_Apos=4; "_s
             + after + u"In_Ano_Escrituracao_CP_Apos=2011, In_Mes_Escrituracao_CP_Apos=02"_s,
@@ -191,7 +197,8 @@ private slots:
             + u"Nu_KELTA_Ressarcimento=%1; "_s.arg(documento("150406", 1)) + asked
             + u"Nu_KELTA_Ressarcimento=%1, Nu_Processo_Ressarcimento=10166123456201926; "_s.arg(documento("150406", 1))
             + asked + u"In_Ano_Ressarcimento=2006, Nu_Processo_Ressarcimento=10166123456201926; Va_Ressarcimento=1, "
-              "In_Ano_Ressarcimento=1998; "_s + asked, "0160085 0160115 0160115 0160080 0160130 0160015 0160075 0160110 0160110");
+              "In_Ano_Ressarcimento=1998; "_s + asked,
+            "0160085 0160115 0160115 0160080 0160130 0160015 0160075 0160110 0160110");
         row("asked for at the end", "102", "", u"Va_Ressarcimento=10, In_Ano_Periodo_Ressarcimento=2020, "
             "In_Trimestre_Periodo_Ressarcimento=4, Nu_Processo_Ressarcimento=10166123456201926, "
             "In_Ano_Escrituracao=2021, In_Mes_Escrituracao=02; Va_Ressarcimento=10, In_Ano_Periodo_Ressarcimento=2020, "
@@ -249,9 +256,106 @@ private slots:
         QStringList rows;
         for (const QString &month : periodos.split(u' ', Qt::SkipEmptyParts))
             for (QChar part : month.mid(6))
-                rows.append(u"In_Ano=%1, In_Mes=%2, In_Decendio=%3, Va_CE=1"_s.arg(month.left(4), month.mid(4, 2), part));
+                rows.append(u"In_Ano=%1, In_Mes=%2, In_Decendio=%3, Va_CE=1"_s
+                                .arg(month.left(4), month.mid(4, 2), part));
         insere(u"021"_s, rows.join(u"; "_s));
         QTEST(pendencias(u"021"_s), "codigos");
+    }
+
+    void linesAreImported_data()
+    {
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QByteArrayList>("linhas");
+        QTest::addColumn<QString>("codigos");
+        const auto invoice = [](const char *day, const char *code, int total, const char *booked = "") {
+            return QByteArray("33000167000101") + "000000001" + "1  " + day + day + code
+                + QByteArray::number(total).rightJustified(14, '0') + QByteArray(14, '0') + "00000000000100" + booked;
+        };
+        QTest::newRow("invoices") << u"013"_s
+            << QByteArrayList{invoice("30042006", "1101", 500), invoice("30042006", "5101", 500),
+                              invoice("30042006", "1101", 99), invoice("30042005", "1101", 500)}
+            << u"9013050 9013080 9013110"_s;
+        QTest::newRow("late credits") << u"015"_s
+            << QByteArrayList{invoice("31032006", "1101", 500, "10042006"),
+                              invoice("31032006", "1101", 500, "10072006"),
+                              invoice("31032006", "1101", 500, "11042006"),
+                              invoice("01042006", "1101", 500, "10042006"),
+                              QByteArray(23, '0') + "   " + QByteArray(59, '0') + "10030042006"}
+            << u"9015020 9015120 9015130 9015160"_s;
+        const auto period = [](const char *period, char movement, char cents) {
+            return period + QByteArray(1, movement) + QByteArray(13, '0') + cents + QByteArray(9 * 14, '0');
+        };
+        QTest::newRow("book") << u"021"_s
+            << QByteArrayList{period("2006070", '2', '5'), period("2006070", '2', '5'), period("2006071", '2', '5'),
+                              period("2006060", '2', '5'), period("2006080", '1', '5'), period("2006090", '2', '0'),
+                              period("2006104", '2', '5'), period("2009051", '2', '5')}
+            << u"9000080 9021060 9021240 9021020 9021030 9021040 9021105"_s;
+    }
+    void linesAreImported()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(QByteArrayList, linhas);
+        novoCredito();
+        QFile file(m_banco->pasta() + u"/linhas.txt"_s);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        for (const QByteArray &line : linhas)
+            file.write('R' + ficha.mid(1).toLatin1() + "11222333000181" + QByteArray(14, ' ') + "11222333000262" + line
+                       + "\r\n");
+        file.close();
+        gFicha = ficha;
+        const ListaAberta list{.regras = RegrasDaFicha(ficha), .recalcula = AtualizaCreditoUtilizado};
+        QCOMPARE(LerDisquete(list, file.fileName(), [](int, int) { return true; }).gravadas, 1);
+        QTEST(gBancoDados.value(u"SELECT group_concat(Nu_Mensagem, ' ') FROM ERRO_IMPORTA"_s).toString(), "codigos");
+    }
+
+    // The number of the document that asked for a ressarcimento, by its kind and its day
+    void documentsOfARessarcimento_data()
+    {
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QString>("numero");
+        QTest::addColumn<QString>("codigo");        // of the message that it gives
+        QTest::addColumn<bool>("aceito");
+        QTest::newRow("request, in the quarter") << u"016"_s << documento("150507", 1) << QString() << true;
+        QTest::newRow("declaration, in the quarter") << u"016"_s << documento("150507", 3) << u"0160140"_s << false;
+        QTest::newRow("request, after it") << u"023"_s << documento("150707", 1) << u"0230145"_s << false;
+        QTest::newRow("declaration, after it") << u"023"_s << documento("150707", 3) << QString() << true;
+        QTest::newRow("another month") << u"023"_s << documento("150807", 3) << u"0230160"_s << true;
+    }
+    void documentsOfARessarcimento()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(QString, numero);
+        QFETCH(QString, codigo);
+        QFETCH(bool, aceito);
+        novoCredito({}, u"In_Ano_Apuracao=2007"_s);
+        const bool after = ficha == u"023";
+        const QString end = after ? u"_Apos_Ressarcimento"_s : u"_Ressarcimento"_s;
+        Uso form = Uso::abre(ficha);
+        form.clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano"_s + end, u"2005"_s)
+            .escolhe(u"CboIn_Trimestre"_s + end, u"2º Trimestre"_s).digita(u"TDBNVa"_s + end, u"10"_s)
+            .digita(u"TDBMNu_KELTA"_s + end, numero)
+            .escolhe(u"cboIn_Mes_Escrituracao"_s, after ? u"Julho"_s : u"Maio"_s);
+        if (after)
+            form.escolhe(u"cboIn_Ano_Escrituracao"_s, u"2007"_s);
+        if (!codigo.isEmpty())
+            MessageBox::setNextAnswer(MessageBox::Ok);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(MessageBox::takeShown().join(u' '),
+                 codigo.isEmpty() ? QString() : TextoMensagem(codigo, {u"01/04/2007"_s}));
+        QCOMPARE(valores(ficha, u"count(*)"_s, u"1"_s), aceito ? u"1"_s : u"0"_s);
+    }
+
+    // A credit that was used before begins its book with a balance that is typed.
+    void firstBalanceOfTheBook()
+    {
+        novoCredito({}, u"In_Outra_KElta=1, Nu_Ultima_KElta="_s + documento("150207", 3));
+        Uso form = Uso::abre(u"021"_s);
+        form.clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano"_s, u"2007"_s).escolhe(u"cboIn_Mes"_s, u"Março"_s);
+        QVERIFY(!form.campo(u"TDBNVa_Credor"_s).isEditable());
+        form.escolhe(u"cboIn_Mes"_s, u"Fevereiro"_s).digita(u"TDBNVa_Credor"_s, u"70"_s).digita(u"TDBNVa_CE"_s, u"5"_s)
+            .clica(u"cmdOk"_s).clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano"_s, u"2007"_s)
+            .escolhe(u"cboIn_Mes"_s, u"Março"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Credor"_s), u"75,00"_s);
     }
 
     void balancesLessWhatWasAskedBack()
@@ -264,17 +368,19 @@ private slots:
         gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS SET Va_Credor = 500, Va_Estorno_Debitos = 7 "
                             "WHERE In_Mes = '10'"_s);
         insere(u"011"_s, u"In_Ano=2008, In_Mes=10, Co_CFOP=1101, Va_IPI_Creditado=600; In_Ano=2008, In_Mes=11, "
-                         "Co_CFOP=1102, Va_IPI_Creditado=50; In_Ano=2008, In_Mes=12, Co_CFOP=3101, Va_IPI_Creditado=90"_s);
+                         "Co_CFOP=1102, Va_IPI_Creditado=50; In_Ano=2008, In_Mes=12, Co_CFOP=3101, "
+                         "Va_IPI_Creditado=90"_s);
         insere(u"012"_s, u"In_Ano=2008, In_Mes=11, Co_CFOP=5101, Va_IPI_Debitado=1000"_s);
         insere(u"015"_s, u"In_Ano_Escrituracao=2008, In_Mes_Escrituracao=12, Co_Especie_Credito=03, Va_RAIPI=5"_s);
         // Of quarters that had ended before the first month, and of one that ends with the last
         insere(u"016"_s, u"In_Ano_Ressarcimento=2007, In_Trimestre_Ressarcimento=4, Va_Ressarcimento=100; "
                          "In_Ano_Ressarcimento=1998, In_Mes_Ressarcimento=05, Va_Ressarcimento=20"_s);
-        insere(u"023"_s, u"In_Ano_Apos_Ressarcimento=2008, In_Trimestre_Apos_Ressarcimento=4, Va_Apos_Ressarcimento=30"_s);
+        insere(u"023"_s, u"In_Ano_Apos_Ressarcimento=2008, In_Trimestre_Apos_Ressarcimento=4, "
+                         "Va_Apos_Ressarcimento=30"_s);
         insere(u"021"_s, u"In_Ano=2009, In_Mes=02, Va_CE=100; In_Ano=2009, In_Mes=01, Va_Saidas_Mercado_Nacional=50"_s);
         AtualizaCreditoUtilizado();
-        QCOMPARE(valores(u"103"_s, u"Va_Ressarcimentos_Estornados | Va_Saldo_Ajustado_Devedor | Va_Saldo_Ajustado_Credor | "
-                                   "ifnull(Va_Saldo_Credor_Passivel_Ressarcimento, '')"_s,
+        QCOMPARE(valores(u"103"_s, u"Va_Ressarcimentos_Estornados | Va_Saldo_Ajustado_Devedor | "
+                                   "Va_Saldo_Ajustado_Credor | ifnull(Va_Saldo_Credor_Passivel_Ressarcimento, '')"_s,
                          u"In_Ano_Periodo_Apuracao, In_Mes_Periodo_Apuracao"_s),
                  u"120|0|987|600 0|0|37|37 30|0|97|97 0|0|47| 0|0|147|"_s);
         QCOMPARE(valores(u"010"_s, u"Va_SC | Va_LC | Va_MSC | Va_Saldo | Va_Saldo_Credor_Periodo_Anterior | "
@@ -291,9 +397,11 @@ private slots:
         const qint64 id = novoCredito();
         Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id, "In_Ano=2006, In_Mes=04, Co_Movimento_Periodo=02");
         insere(u"011"_s, u"In_Ano=2006, In_Mes=04, Co_CFOP=1101, Va_IPI_Creditado=15; In_Ano=2006, In_Mes=04, "
-                         "Co_CFOP=1102, Va_IPI_Creditado=10; In_Ano=2006, In_Mes=04, Co_CFOP=1103, Va_IPI_Creditado=1"_s);
+                         "Co_CFOP=1102, Va_IPI_Creditado=10; In_Ano=2006, In_Mes=04, Co_CFOP=1103, "
+                         "Va_IPI_Creditado=1"_s);
         QCOMPARE(pendencias(u"013"_s), u"0130165"_s);
-        const QString invoice = u"Nu_CNPJ_Emitente=33000167000101, Nu_Nota_Fiscal=1, Da_Emissao=01042006, Va_Total=100, "_s;
+        const QString invoice =
+            u"Nu_CNPJ_Emitente=33000167000101, Nu_Nota_Fiscal=1, Da_Emissao=01042006, Va_Total=100, "_s;
         insere(u"013"_s, invoice + u"Co_CFOP=1101, Va_RAIPI=10, Da_Entrada=02042006; "_s + invoice
                + u"Co_CFOP=1101, Va_RAIPI=5, Da_Entrada=30042006; "_s + invoice
                + u"Co_CFOP=1102, Va_RAIPI=9.99, Da_Entrada=30042006; "_s + invoice

@@ -104,3 +104,11 @@ bool ExigeAposPeriodoIPI()
     return TermosRessarcimentoIPI().abertos()
         && !(gCredito.In_ProcAdm_Anterior == "1" && gCredito.Co_Natureza_Processo == "01");
 }
+
+void Verifica_Ficha_Apos_Periodo_IPI(const QString &ficha)
+{
+    if (!ExigeAposPeriodoIPI())
+        return;
+    VerificaLinhas(ficha);
+    VerificaEscrituracaoIPI(ficha);
+}

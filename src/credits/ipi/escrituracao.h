@@ -27,7 +27,7 @@ template <Coluna fim> QString PeriodoDaLinha(const Row &row)
     return PeriodoLivroIPI(row.text(colunaAno<fim>.nome), row.text(colunaMes<fim>.nome),
                            row.text(colunaParte<fim>.nome));
 }
-template <Coluna fim> bool SemPeriodo(const Row &row) { return SemCodigo<colunaAno<fim>>(row) || SemCodigo<colunaMes<fim>>(row); }
+template <Coluna fim> inline constexpr auto SemPeriodo = Alguma<SemCodigo<colunaAno<fim>>, SemCodigo<colunaMes<fim>>>;
 
 // ---- Rules ----
 
@@ -89,3 +89,5 @@ template <Coluna fim> Painel EscritoAposTrimestre(const char *titulo, QList<Opca
 void VerificaEscrituracaoIPI(const QString &ficha);
 // Whether the fichas of the periods after the quarter (021 to 023) have to be right
 bool ExigeAposPeriodoIPI();
+// The check of the lists among them (022, 023)
+void Verifica_Ficha_Apos_Periodo_IPI(const QString &ficha);

@@ -236,20 +236,10 @@ constexpr LinhaImpressa linhas[] = {
     {"Demais Créditos", "Va_Demais_Creditos"},
     {"Outros Créditos", "Va_Outros_Creditos"},
     {"Saldo Credor do Período Anterior", "Va_Credor"},
-    Subtitulo("DEMONSTRATIVO DE DÉBITOS"),
-    {"Por Saídas para o Mercado Nacional", "Va_Saidas_Mercado_Nacional"},
-    {"Estorno de Créditos", "Va_Estorno_Creditos"},
-    {"Ressarcimentos de Créditos", "Va_Ressarcimento_Credito"},
-    {"Outros Débitos", "Va_Outros_Debitos"},
-    Subtitulo("APURAÇÃO DO SALDO"),
-    {"Débito Total", "Va_Total_Debitos"},
-    {"Crédito Total", "Va_Total_Creditos"},
-    {"Saldo Devedor", "Va_Saldo_Devedor"},
-    {"Saldo Credor", "Va_Saldo_Credor"},
 };
 constexpr FichaImpressa impressas[] = {
-    {.fichas = "021", .linhas = linhas, .ordem = "In_Ano, In_Mes, In_Decendio", .numerada = false,
-     .prepara = RecalculaCreditoIPI},
+    {.fichas = "021", .linhas = linhas, .depois = DebitosLivroIPI, .ordem = "In_Ano, In_Mes, In_Decendio",
+     .numerada = false, .prepara = RecalculaCreditoIPI},
 };
 
 } // namespace

@@ -43,18 +43,6 @@ constexpr LinhaImpressa saida[] = {
     {"Isentas ou Não Tributadas", "Va_Isentas_NTributadas"},
     {"Outras", "Va_Outras"},
 };
-constexpr LinhaImpressa debitos[] = {
-    Subtitulo("DEMONSTRATIVO DE DÉBITOS"),
-    {"Por Saídas para o Mercado Nacional", "Va_Saidas_Mercado_Nacional"},
-    {"Estorno de Créditos", "Va_Estorno_Creditos"},
-    {"Ressarcimentos de Créditos", "Va_Ressarcimento_Credito"},
-    {"Outros Débitos", "Va_Outros_Debitos"},
-    Subtitulo("APURAÇÃO DO SALDO"),
-    {"Débito Total", "Va_Total_Debitos"},
-    {"Crédito Total", "Va_Total_Creditos"},
-    {"Saldo Devedor", "Va_Saldo_Devedor"},
-    {"Saldo Credor", "Va_Saldo_Credor"},
-};
 
 constexpr char doPeriodo[] = "In_Ano In_Mes In_Decendio", ordem[] = "In_Ano, In_Mes, In_Decendio";
 constexpr FichaImpressa linhasEntradas{.fichas = "", .linhas = entrada, .ordem = "Co_CFOP, N", .numerada = false,
@@ -64,7 +52,7 @@ constexpr FichaImpressa linhasSaidas{.fichas = "", .linhas = saida, .ordem = "Co
 constexpr FichaImpressa fichas[] = {
     {.fichas = "011", .linhas = periodo, .depois = creditos, .ordem = ordem, .tabela = "011A",
      .detalhe = &linhasEntradas, .prepara = RecalculaCreditoIPI},
-    {.fichas = "012", .linhas = periodo, .depois = debitos, .ordem = ordem, .tabela = "012A",
+    {.fichas = "012", .linhas = periodo, .depois = DebitosLivroIPI, .ordem = ordem, .tabela = "012A",
      .detalhe = &linhasSaidas, .prepara = RecalculaCreditoIPI},
 };
 

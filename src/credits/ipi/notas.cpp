@@ -5,8 +5,8 @@
 #include "framework/forms/criticas.h"
 #include "verification/pendencias.h"
 
-// Invoices that gave a credit: of the quarter's purchases (013), and of earlier ones whose credit was entered late, with
-// credits that have no invoice (015).
+// Invoices that gave a credit: of the quarter's purchases (013), and of earlier ones whose credit was entered late,
+// with credits that have no invoice (015).
 
 namespace {
 
@@ -139,9 +139,9 @@ constexpr auto notaDoTrimestre = Junta(emitente, std::to_array<Regra>({
 constexpr Coluna fim = "_Escrituracao";
 constexpr auto semPeriodo = SemPeriodo<fim>, extemporaneo = Um<"Co_Especie_Credito", "01">,
     semNota = Um<"Co_Especie_Credito", "03">;
-constexpr auto dadosDaNota = Alguma<Nao<Vazio<"Nu_CNPJ_Emitente">>, Nao<Vazio<"Nu_Nota_Fiscal">>, Nao<Vazio<"Nu_Serie">>,
-    Nao<Vazio<"Da_Emissao">>, Nao<Vazio<"Da_Entrada">>, Nao<Vazio<"Co_CFOP">>, Nao<Zerado<"Va_Total">>,
-    Nao<Zerado<"Va_IPI_Destacado">>>;
+constexpr auto dadosDaNota = Nao<Todas<
+    Vazio<"Nu_CNPJ_Emitente">, Vazio<"Nu_Nota_Fiscal">, Vazio<"Nu_Serie">, Vazio<"Da_Emissao">, Vazio<"Da_Entrada">,
+    Vazio<"Co_CFOP">, Zerado<"Va_Total">, Zerado<"Va_IPI_Destacado">>>;
 
 // First day of the period in which the credit was entered
 QString inicio(const Row &row) { return InverteData(InicioPeriodo(PeriodoDaLinha<fim>(row)), 1); }
@@ -214,8 +214,9 @@ bool livroCompleto() { return !LivroNaoPreenchidoIPI(u"011"_s) && !PeriodoSemLan
 QHash<QString, Money> somasPorPeriodo()
 {
     QHash<QString, Money> sums;
-    for (Query row(u"SELECT Co_CFOP, Da_Entrada, sum(Va_RAIPI) AS Va_RAIPI FROM IPI_NF_ENTRADA_AQUISICAO "
-                   "WHERE Id_Declaracao = ? GROUP BY Co_CFOP, Da_Entrada"_s, {gDeclaracao.Id_Declaracao}); row.next();) {
+    Query row(u"SELECT Co_CFOP, Da_Entrada, sum(Va_RAIPI) AS Va_RAIPI FROM IPI_NF_ENTRADA_AQUISICAO "
+              "WHERE Id_Declaracao = ? GROUP BY Co_CFOP, Da_Entrada"_s, {gDeclaracao.Id_Declaracao});
+    while (row.next()) {
         const QString day = row.text("Da_Entrada");
         for (const QString &period : {InverteData(day).left(6) + u'0', PeriodoDecendioDaData(day),
                                       PeriodoQuinzenaDaData(day)})

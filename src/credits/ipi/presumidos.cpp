@@ -192,17 +192,9 @@ void Verifica_Ficha_CP_Periodo_IPI(const QString &ficha)
         verificaExportacoes(ficha);
 }
 
-void Verifica_Ficha_CP_Apos_Periodo_IPI(const QString &ficha)
-{
-    if (!ExigeAposPeriodoIPI())
-        return;
-    VerificaLinhas(ficha);
-    VerificaEscrituracaoIPI(ficha);
-}
-
 constexpr Verificacao verificacoes[] = {
     {"014", Verifica_Ficha_CP_Periodo_IPI},
-    {"022", Verifica_Ficha_CP_Apos_Periodo_IPI},
+    {"022", Verifica_Ficha_Apos_Periodo_IPI},
 };
 
 // ---- Printed lines ----

@@ -5,8 +5,8 @@
 #include "framework/forms/criticas.h"
 #include "verification/pendencias.h"
 
-// What was asked back before and had to leave the books: in the quarter (016), after it (023), and what was asked for in
-// the period of the transmission, which will leave the books in the next one (102).
+// What was asked back before and had to leave the books: in the quarter (016), after it (023), and what was asked for
+// in the period of the transmission, which will leave the books in the next one (102).
 
 namespace {
 
@@ -129,8 +129,8 @@ template <Coluna fim> bool deOutro(const Row &row)
 template <Coluna de, Coluna fim> bool pedidoCedo(const Row &row)
 {
     const QString month = porMes<de>(row) ? row.text(mes<de>.nome) : UltimoMesTrimestre(row.text(trimestre<de>.nome));
-    return !numero<fim>(row).isEmpty()
-        && InverteData(DataNumeroDocumento(numero<fim>(row))) <= ClassificaPeriodo(row.text(ano<de>.nome) + month + u'0');
+    const QString end = ClassificaPeriodo(row.text(ano<de>.nome) + month + u'0');
+    return !numero<fim>(row).isEmpty() && InverteData(DataNumeroDocumento(numero<fim>(row))) <= end;
 }
 // It leaves the books in a later quarter.
 template <Coluna de> bool estornoCedo(const Row &row)
@@ -142,7 +142,8 @@ template <Coluna de> bool estornoCedo(const Row &row)
 template <Coluna fim> bool repetido(const Row &row)
 {
     return !numero<fim>(row).isEmpty()
-        && ExisteRegistro(RetornaTabelaFicha(gFicha), u"Id_Declaracao = ? AND %1 = ?"_s.arg(QLatin1String(kelta<fim>.nome)),
+        && ExisteRegistro(RetornaTabelaFicha(gFicha),
+                          u"Id_Declaracao = ? AND %1 = ?"_s.arg(QLatin1String(kelta<fim>.nome)),
                           {gDeclaracao.Id_Declaracao, numero<fim>(row)});
 }
 
@@ -250,14 +251,6 @@ void Verifica_Ficha_Ressarcimento_Creditos_IPI(const QString &ficha)
         VerificaEscrituracaoIPI(ficha);
 }
 
-void Verifica_Ficha_Ressarcimento_Apos_Periodo_IPI(const QString &ficha)
-{
-    if (!ExigeAposPeriodoIPI())
-        return;
-    VerificaLinhas(ficha);
-    VerificaEscrituracaoIPI(ficha);
-}
-
 // Nothing asked for in the period of the transmission is told apart by whether a period had ended before it.
 void Verifica_Ficha_Pedidos_PA_Corrente_IPI(const QString &ficha)
 {
@@ -275,7 +268,7 @@ void Verifica_Ficha_Pedidos_PA_Corrente_IPI(const QString &ficha)
 
 constexpr Verificacao verificacoes[] = {
     {"016", Verifica_Ficha_Ressarcimento_Creditos_IPI},
-    {"023", Verifica_Ficha_Ressarcimento_Apos_Periodo_IPI},
+    {"023", Verifica_Ficha_Apos_Periodo_IPI},
     {"102", Verifica_Ficha_Pedidos_PA_Corrente_IPI},
 };
 
