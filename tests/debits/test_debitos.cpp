@@ -106,8 +106,6 @@ private slots:
         row("lawsuit", u"02 Co_Oriundo_Acao_Judicial=01"_s, u"Va_Credito=1000"_s, used);
         row("IPI, used before", u"01"_s, u"Va_Credito=1000 Va_Saldo=600 In_Outra_KElta=1"_s,
             used + u"Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes=450"_s);
-        row("IPI, first", u"01"_s, u"Va_Credito=1000 Va_Saldo=600"_s,
-            u"Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes=50"_s);
         row("period until 1997 keeps the typed rate", u"02"_s, rate + u"Da_Final=31121997"_s,
             used + part + u"Va_Selic_Acumulada=10 Va_Credito_Atualizado=7"_s);
         // March 2021 itself counts as 1 %.

@@ -271,6 +271,8 @@ private slots:
         QTest::newRow("ten days") << u"In_Ano_Apuracao=2003"_s << u"041 042 043 051 052 053 061 062 063"_s;
         QTest::newRow("fortnights") << u"In_Ano_Apuracao=2004 In_IPI_Dec_Quinz=2"_s << u"041 042 051 052 061 062"_s;
         QTest::newRow("months") << u"In_IPI_Dec_Mensal=2"_s << u"040 050 060"_s;
+        QTest::newRow("ten days, which ended in April") << u"In_Ano_Apuracao=2009 In_IPI_Dec_Mensal=1"_s
+                                                        << u"041 042 043 050 060"_s;
         QTest::newRow("small company until May") << u"In_IPI_Dec_Mensal=1 In_IPI_MeEPP=1 In_Mes_Desenquadramento=05"_s
                                                  << u"040 050 061 062 063"_s;
     }

@@ -110,6 +110,9 @@ private slots:
                     preenche(ficha + u"A"_s, id, feitas);
                 preenche(ficha, id, feitas);
             }
+            // Some fichas of the IPI are there only when periods lie between its quarter and the transmission.
+            gBancoDados.execute(u"UPDATE INF_CRED_IPI_RESSARCIMENTO SET In_Ano_Apuracao = '2020', "
+                                "In_Trimestre_Apuracao = '3', In_Outra_KElta = 0 WHERE Id_Declaracao = ?"_s, {id});
             CarregaDocumento(id);
 
             const ArquivoLido lido = LeArquivoEntrega(grava());

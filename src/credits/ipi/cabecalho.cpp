@@ -90,12 +90,10 @@ std::vector<Painel> origem()
         panels.push_back({"PicIPI2003", "", {company, lastMonth}});
     else if (quarter <= 20043)
         panels.push_back({"PicIPI2004", "", {company, lastMonth,
-            Campo{"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"}
-                .comLargura(24)}});
+            {"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"}}});
     else
         panels.push_back({"PicIPI2005", "", {
-            Campo{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"}
-                .comLargura(24),
+            {"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
             marca("chkIn_IPI_MeEPP", "In_IPI_MeEPP", "Microempresa ou EPP desenquadrada no Trimestre-Calendário"),
             {"cboIn_Mes_Desenquadramento", Combo, "In_Mes_Desenquadramento", "Mês de Desenquadramento", "",
              "CB_PAMES"}}});

@@ -46,9 +46,9 @@ constexpr LinhaImpressa saida[] = {
 
 constexpr char doPeriodo[] = "In_Ano In_Mes In_Decendio", ordem[] = "In_Ano, In_Mes, In_Decendio";
 constexpr FichaImpressa linhasEntradas{.fichas = "", .linhas = entrada, .ordem = "Co_CFOP, N", .numerada = false,
-                                       .ligacao = doPeriodo};
+                                       .tabela = "011", .ligacao = doPeriodo};
 constexpr FichaImpressa linhasSaidas{.fichas = "", .linhas = saida, .ordem = "Co_CFOP, N", .numerada = false,
-                                     .ligacao = doPeriodo};
+                                     .tabela = "012", .ligacao = doPeriodo};
 constexpr FichaImpressa fichas[] = {
     {.fichas = "011", .linhas = periodo, .depois = creditos, .ordem = ordem, .tabela = "011A",
      .detalhe = &linhasEntradas, .prepara = RecalculaCreditoIPI},

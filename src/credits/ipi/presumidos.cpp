@@ -207,7 +207,7 @@ template <Coluna fim> constexpr LinhaImpressa linhas[] = {
     {"Período de Escrituração do Crédito: ", "No_Periodo_Escrituracao"},
     {"Valor do Crédito", valor<fim>.nome},
     {"Houve Entrega de Demonstrativo do Crédito Presumido: ",
-     [](const Row &row) { return row.text("In_DCTF_CP") == u"01" ? u"NÃO"_s : u"SIM"_s; },
+     [](const Row &row) { return row.has("In_DCTF_CP") && row.text("In_DCTF_CP") == u"01" ? u"NÃO"_s : u"SIM"_s; },
      [](const Row &row) { return Matriz() && row.has("In_DCTF_CP"); }},
 };
 constexpr TotalImpresso total[] = {{"Total do Valor do Crédito", "Va_Credito_CP"}};
