@@ -92,6 +92,11 @@ qint64 RetornaPrimeiraSequenciaFicha(const QString &ficha)
         .arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao}).toLongLong();
 }
 
+bool TemListasAbaixo(const QString &ficha)
+{
+    return std::ranges::any_of(pais, [&](const FichaPai &pai) { return ficha == QLatin1String(pai.ficha); });
+}
+
 qint64 SequenciaEscolhida(const QString &ficha)
 {
     for (const FichaPai &pai : pais)

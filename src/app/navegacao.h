@@ -25,6 +25,9 @@ QList<BotaoNavegacao> CarregaDadosTreeView();
 // Its fichas in the same order, each once: what is verified, recorded and printed.
 QStringList FichasDocumento();
 
+// Whether the rows of a ficha's list have lists of their own, which open for the row chosen here.
+bool TemListasAbaixo(const QString &ficha);
+
 // Makes the item's ficha the current one: gFicha, the tax group of gDebito, the period of a book, the parent row of a
 // list. The result is empty, or says why the ficha cannot be filled in yet.
 QString PreparaFicha(const ItemNavegacao &item);

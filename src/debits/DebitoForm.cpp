@@ -204,16 +204,12 @@ void DebitoForm::recalcula()
 {
     if (estado() == Grade)
         return DebitoExcluido();
-    m_gravado = daCredito.rows().lastModified();
-    estado() == Incluir ? DebitoIncluido(m_gravado) : DebitoAlterado();
+    estado() == Incluir ? DebitoIncluido(daCredito.rows().lastModified()) : DebitoAlterado();
 }
 
 void DebitoForm::mostraLinha()
 {
     const Recordset &rows = daCredito.rows();
-    const int stored = rows.positionOf(std::exchange(m_gravado, 0));
-    if (stored >= 0 && stored != rows.position())
-        return daCredito.moveTo(stored);        // which leads here again
     mostraPeriodicidade();
     carregaCombo(combo("cboIn_Ano_Apuracao"), OpcoesCombo(u"CB_ANO"_s));
     carregaCombo(combo("cboIn_Mes_Apuracao"), OpcoesCombo(u"CB_PAMES"_s));

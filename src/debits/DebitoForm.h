@@ -27,5 +27,4 @@ private:
     void buscaDatasNotificacao();
 
     const QString m_grupo;
-    qint64 m_gravado = 0;       // the debit stored last, to be shown
 };

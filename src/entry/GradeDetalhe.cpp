@@ -1,5 +1,6 @@
 #include "GradeDetalhe.h"
 
+#include "app/navegacao.h"
 #include "colunas_derivadas.h"
 #include "framework/dicionario.h"
 #include "framework/mensagens.h"
@@ -329,8 +330,14 @@ void GradeDetalhe::ok()
             recalcula();
         });
     };
+    const int position = row.position();
     if (!tenta(store))
         return;
+    // Who altered a row goes on from there, and the lists below a new one are those that come next.
+    if (m_lista.ficaNaGravada || estado() == Alterar || TemListasAbaixo(gFicha)) {
+        const int stored = row.positionOf(row.lastModified());
+        daCredito.moveTo(stored >= 0 ? stored : position);
+    }
     m_quadro.reread();
     mudaEstado(Grade);
     edita(false);

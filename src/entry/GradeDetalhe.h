@@ -40,6 +40,7 @@ struct ListaDetalhe {
         Calculada                           // from other fichas; what can be typed is altered
     } origem = Digitada;
     bool altera = false;                    // whether rows can be altered; their keys ("CPO4") stay closed
+    bool ficaNaGravada = false;             // after Ok a new row is shown, too, instead of the first one
     const char *primeiro = "";              // field that gets the focus when a row is begun
     const char *alteravel = "";             // the same for an altered row
     std::vector<Regras> regras = {};        // the row is stored when it passes them; none: those of the ficha

@@ -112,6 +112,19 @@ private slots:
         QCOMPARE(list.janela<GradeDetalhe>().grade().cellText(1, 0), u"2"_s);
     }
 
+    // The lists below a row open for the one that was entered last.
+    void theNewRowStaysWhereListsFollow()
+    {
+        NovoDocumento(Valores("Co_Tipo_Credito=17"));
+        Uso list = abre(u"129"_s, {
+            .paineis = {{"fraNF", "", {{"TDBMNu_NotaFiscal", Mascara, "Nu_NotaFiscal", "Nº", "999999999"}}}},
+            .primeiro = "Nu_NotaFiscal", .regras = {{}}});
+        for (const QString &number : {u"5"_s, u"3"_s}) {
+            list.clica(u"cmdIncluir"_s).digita(u"TDBMNu_NotaFiscal"_s, number).clica(u"cmdOk"_s);
+            QCOMPARE(list.texto(u"TDBMNu_NotaFiscal"_s), number);
+        }
+    }
+
     void derivedColumns_data()
     {
         QTest::addColumn<QVariantMap>("typed");
