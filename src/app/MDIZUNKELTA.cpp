@@ -411,8 +411,9 @@ void MDIZUNKELTA::anotaAlteracoes()
 {
     if (!m_form || m_edicao != Edicao::Documento || linhasGravadas() == m_gravadas)
         return;
-    gBancoDados.execute(u"UPDATE VERIFICACAO SET In_Alterado = 1 WHERE Id_Declaracao = ?"_s,
-                        {gDeclaracao.Id_Declaracao});
+    // A restored document knows when it was verified, not with what result.
+    gBancoDados.execute(u"INSERT INTO VERIFICACAO (Id_Declaracao, In_Alterado) VALUES (?, 1) "
+                        "ON CONFLICT (Id_Declaracao) DO UPDATE SET In_Alterado = 1"_s, {gDeclaracao.Id_Declaracao});
     m_gravadas = linhasGravadas();
     mostraCabecalho();
 }

@@ -22,7 +22,13 @@ SelecionaDocumentos::SelecionaDocumentos(const QString &titulo, const QString &i
     tamanho(1290, 520);
 
     connect(m_lista, &ListaDocumentos::selecaoMudou, this, &SelecionaDocumentos::mudaSelecao);
-    connect(m_lista, &Grid::activated, cmdOk, &QPushButton::click);
+    // Enter marks a row first, when none is marked.
+    connect(m_lista, &Grid::activated, this, [this](int row) {
+        if (cmdOk->isEnabled())
+            cmdOk->click();
+        else
+            m_lista->view()->selectRow(row);
+    });
     if (gDeclaracao.Id_Declaracao == 0)
         m_lista->view()->clearSelection();
     m_lista->setFocus();

@@ -1,5 +1,6 @@
 #include "atualizacao_tabelas.h"
 
+#include "app/mudanca_banco.h"
 #include "app/programa.h"
 #include "framework/consultas.h"
 #include "framework/datas.h"
@@ -11,6 +12,19 @@ namespace {
 QString campo(const Query &header, QByteArrayView coluna)
 {
     return header.has(coluna) ? header.text(coluna) : QString();
+}
+
+// Opens the tables file. A damaged one must not look like damage to the user's documents.
+void abreTabelas(Database &tabelas, const QString &arquivo)
+{
+    try {
+        tabelas.open(arquivo, Database::ReadOnly);
+        if (tabelas.hasTable(u"HEADER"_s) && tabelas.hasTable(u"HEADER_TABELAS"_s) && BancoIntegro(tabelas))
+            return;
+    } catch (const DatabaseError &) {
+        // said below
+    }
+    throw DatabaseError(u"O arquivo de tabelas está danificado ou incompleto. Copie-o de novo para o computador."_s);
 }
 
 // Why the file is not for this program or its tables; empty when it is.
@@ -105,7 +119,7 @@ QString LerBancos(const QString &arquivo)
     Database tabelas;
     QStringList trocadas, mudancas;
     try {
-        tabelas.open(arquivo, Database::ReadOnly);
+        abreTabelas(tabelas, arquivo);
         Query header(u"SELECT * FROM HEADER"_s, {}, tabelas);
         if (!header.next())
             return semAtualizacao;

@@ -161,6 +161,14 @@ private slots:
         QTRY_VERIFY(state->text().startsWith(u"Alterado depois"));
         m_window->ExibeDocumentoAberto(m_document);
         QVERIFY(state->text().startsWith(u"Alterado depois"));
+
+        // A restored document brings no result.
+        gBancoDados.execute(u"DELETE FROM VERIFICACAO"_s);
+        m_window->ExibeDocumentoAberto(m_document);
+        QVERIFY(state->text().startsWith(u"Última verificação"));
+        type(u"Mais uma Padaria"_s);
+        m_window->formAberto()->findChild<QPushButton *>(u"cmdIncluir"_s)->setFocus();
+        QTRY_VERIFY(state->text().startsWith(u"Alterado depois"));
     }
 
     void refusedValueKeepsTheFicha()

@@ -90,6 +90,19 @@ private slots:
     }
 
     // The user's own codes, entered by keyboard.
+    // It is the file that is told damaged, in words that do not frighten for the documents.
+    void damaged()
+    {
+        novoArquivo({});
+        QVERIFY(QFile::resize(arquivo(), 30000));
+        try {
+            LerBancos(arquivo());
+            QFAIL("accepted");
+        } catch (const DatabaseError &error) {
+            QVERIFY(error.text().startsWith(u"O arquivo de tabelas está danificado"));
+        }
+    }
+
     void codes()
     {
         const qint64 id = NovoDocumento();

@@ -6,12 +6,13 @@
 #include "maintenance/atualizacao_tabelas.h"
 
 frmAtualizaTabelas::frmAtualizaTabelas(QWidget *parent)
-    : Dialogo(u"Atualizar Tabelas"_s, parent), Label1(new QLabel(u"Selecionar a origem dos dados:"_s, this))
+    : Dialogo(u"Atualizar Tabelas"_s, parent), Label1(new QLabel(this))
 {
     // The place for a tables file that the user has fetched
     const QString pasta = gCaminho + u"/VNC_ZUNKELTA_Tabelas"_s;
     QDir().mkpath(pasta);
     m_origem = new EscolheArquivo(u"*.db"_s, pasta, this);
+    Label1->setText(u"Selecionar a origem dos dados:\n%1"_s.arg(ArquivoTabelas));
     m_conteudo->addWidget(Label1);
     m_conteudo->addWidget(m_origem, 1);
     QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { atualiza(); });
@@ -22,8 +23,8 @@ frmAtualizaTabelas::frmAtualizaTabelas(QWidget *parent)
 
 void frmAtualizaTabelas::atualiza()
 {
-    if (m_origem->nome().compare(ArquivoTabelas, Qt::CaseInsensitive) != 0
-        || !QFileInfo(m_origem->arquivo()).isFile()) {
+    const QFileInfo file(m_origem->arquivo());
+    if (file.fileName().compare(ArquivoTabelas, Qt::CaseInsensitive) != 0 || !file.isFile()) {
         MostraMensagem(u"0990069"_s);
         return;
     }
