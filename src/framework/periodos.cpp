@@ -149,7 +149,10 @@ int RetornaPeriodicidadeIPI()
 QString PeriodoLivroIPI(const QString &ano, const QString &mes, const QString &parte)
 {
     const int part = parte.toInt();
-    return ano + mes + QString::number(RetornaPeriodicidadeIPI() == 2 && (part == 1 || part == 2) ? part + 3 : part);
+    // The book after the quarter may have decêndios again.
+    const bool quinzena = RetornaPeriodicidadeIPI() == 2 && (part == 1 || part == 2)
+        && ano == gCredito.IPI.In_Ano_Apuracao && TrimestreDoMes(mes) == gCredito.IPI.In_Trimestre_Apuracao;
+    return ano + mes + QString::number(quinzena ? part + 3 : part);
 }
 
 TermosIPI TermosRessarcimentoIPI(const QString &transmissao)

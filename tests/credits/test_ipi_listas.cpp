@@ -170,6 +170,11 @@ private slots:
               "In_Mes_Escrituracao=04, Nu_Serie=1; Co_Especie_Credito=02, Va_RAIPI=5, In_Ano_Escrituracao=2006, "
               "In_Mes_Escrituracao=04"_s, "0150175 0150220 0150230 0150240");
 
+        row("calendar years of a late credit", "015", "In_Ano_Apuracao=2016", u"Co_Especie_Credito=01, "
+            "In_Ano_Escrituracao=2016, In_Mes_Escrituracao=04, "_s + invoice + u"Da_Entrada=01012016, "
+            "Da_Entrada_Inv=20160101; Co_Especie_Credito=01, In_Ano_Escrituracao=2016, In_Mes_Escrituracao=05, "_s
+            + invoice + u"Da_Entrada=31122015, Da_Entrada_Inv=20151231"_s, "0150230 0150230 0150250");
+
         const QString presumed = u"Va_Credito_CP=10, Nu_Nota_Fiscal_CP=7, In_Ano_Escrituracao_CP=2006, "
                                  "In_Mes_Escrituracao_CP=05, In_Ano_CP=2006, "_s;
         row("presumed credit of a branch", "014", "", presumed + u"In_Mes_CP=07, Da_Emissao_CP=31072006; "_s + presumed
@@ -205,6 +210,8 @@ private slots:
             "In_Trimestre_Periodo_Ressarcimento=4, Nu_Processo_Ressarcimento=10166123456201926, "
             "In_Ano_Escrituracao=2021, In_Mes_Escrituracao=03"_s, "1020120");
         row("nothing asked for", "102", "", {}, "1020160");
+        row("details of a book told before", "021", "In_Outra_KElta=1, Nu_KElta_Inicial=000000000001040711010000, "
+            "Nu_Ultima_KElta=000000000001022111010000", u"In_Ano=2021, In_Mes=02, Va_CP=10"_s, "0210130");
     }
     void rowsAreChecked()
     {
@@ -240,6 +247,8 @@ private slots:
         row("part of a month missing", "050406", tens, "200601123 20060212 200603123", "0210090");
         row("first half missing", "200504", halves, "20040445", "0210058");
         row("halves", "200504", halves, "20040445 2004054", "");
+        row("tens after halves", "151204", halves,
+            "20040445 20040545 20040645 20040745 20040845 20040945 2004100 200411123", "");
         row("months", "100510", months, "2010010 2010020 2010030 2010040", "");
         row("last month missing", "100510", months, "2010010 2010020 2010030", "0210090");
         row("beyond the terms", "100510", months, "2010010 2010020 2010030 2010040 2010050", "0210015");

@@ -204,12 +204,8 @@ QString periodoFaltando(const QString &ficha)
     return partial ? faltando(terms) : QString();
 }
 
-void Verifica_Ficha_Livro_Apos_Ressarcimento_IPI(const QString &ficha)
+void verificaPeriodos(const QString &ficha)
 {
-    // Since April 2007 the document that first told the credit has the whole book.
-    if (!ExigeAposPeriodoIPI()
-        || (informadoAntes() && Posterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), u"31032007"_s)))
-        return;
     if (Query row = LinhasDaFicha(ficha, u"In_Ano, In_Mes, In_Decendio"_s); row.next()) {
         Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
         place.local += u" - "_s + MontaTextoPeriodoIPI(row);
@@ -218,6 +214,15 @@ void Verifica_Ficha_Livro_Apos_Ressarcimento_IPI(const QString &ficha)
     VerificaLinhas(ficha);
     if (const QString code = periodoFaltando(ficha); !code.isEmpty())
         GravaPendencia({.ficha = ficha, .codigo = code});
+}
+
+void Verifica_Ficha_Livro_Apos_Ressarcimento_IPI(const QString &ficha)
+{
+    if (!ExigeAposPeriodoIPI())
+        return;
+    // Since April 2007 the document that first told the credit has the whole book.
+    if (!informadoAntes() || !Posterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), u"31032007"_s))
+        verificaPeriodos(ficha);
     VerificaDetalhesLivroIPI(ficha);
 }
 constexpr Verificacao verificacoes[] = {{"021", Verifica_Ficha_Livro_Apos_Ressarcimento_IPI}};

@@ -250,15 +250,14 @@ void Verifica_Ficha_NF_Entrada_IPI(const QString &ficha)
         comparaComLivro(ficha);
 }
 
-// Late credits that came in too long before the document is sent, told once for each period
+// Late credits that came in too many calendar years before the document is sent, told once for each period
 void verificaIdade(const QString &ficha)
 {
     for (Query row(u"SELECT In_Ano_Escrituracao, In_Mes_Escrituracao, In_Decendio_Escrituracao, "
                    "min(Da_Entrada_Inv) AS Da_Entrada_Inv FROM IPI_NF_EXTEMPORANEOS WHERE Id_Declaracao = ? "
                    "AND Co_Especie_Credito = '01' AND Da_Entrada_Inv <> '' GROUP BY 1, 2, 3"_s,
                    {gDeclaracao.Id_Declaracao}); row.next();)
-        if (ComparaPrazoAnos(gDeclaracao.Da_Transmissao_Declaracao, InverteData(row.text("Da_Entrada_Inv"), 1), 5)
-            == MaisQueOPrazo)
+        if (gDeclaracao.Da_Transmissao_Declaracao.mid(4).toInt() - row.text("Da_Entrada_Inv").left(4).toInt() > 5)
             GravaPendencia({.ficha = ficha, .codigo = u"0150250"_s,
                             .local = MontaTextoPeriodoIPI(row, "_Escrituracao"), .formato = u"01"_s});
 }
