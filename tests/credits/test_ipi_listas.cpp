@@ -289,8 +289,9 @@ private slots:
                               invoice("31032006", "1101", 500, "10072006"),
                               invoice("31032006", "1101", 500, "11042006"),
                               invoice("01042006", "1101", 500, "10042006"),
+                              invoice("30032001", "111 ", 500, "10042006"),
                               QByteArray(23, '0') + "   " + QByteArray(59, '0') + "10030042006"}
-            << u"9015020 9015120 9015130 9015160"_s;
+            << u"9015020 9015120 9015130 9015140 9015160"_s;
         const auto period = [](const char *period, char movement, char cents) {
             return period + QByteArray(1, movement) + QByteArray(13, '0') + cents + QByteArray(9 * 14, '0');
         };

@@ -160,7 +160,7 @@ constexpr auto credito = Junta(std::to_array<Regra>({
 }), emitente, valores, std::to_array<Regra>({
     {"0150170", semPeriodo, "In_Mes_Escrituracao"},
     {"0150175|9015130", escritoAntes, "In_Mes_Escrituracao"},
-    {"0150180", maisDeCincoAnos<"Da_Entrada">, "In_Mes_Escrituracao"},
+    Quando(Digitando | Verificando, {"0150180", maisDeCincoAnos<"Da_Entrada">, "In_Mes_Escrituracao"}),
     AoImportar({"9015140", maisDeCincoAnos<"Da_Emissao">, "Da_Emissao"}),
 }));
 
