@@ -111,7 +111,7 @@ void CompletaCredito(const char *colunaInicial, const char *colunaPedido)
     row.edit();
     if (gCredito.In_Credito_Sucedida == "1" && *colunaInicial)
         row.setValue("Va_Credito_Sucedida",
-                     row.money(colunaInicial).percent(row.money("Va_Percentual_Sucedida")).rounded());
+                     row.money(colunaInicial).percent(row.money("Va_Percentual_Sucedida")));
     if (gDeclaracao.Co_Tipo_Documento == "02" && *colunaPedido)
         row.setValue(colunaPedido, row.money("Va_Credito"));
     row.update();

@@ -53,6 +53,7 @@ private slots:
         QCOMPARE(amount.plusPercent(rate), Money::fromCents(107350));
         QCOMPARE(amount.plusPercent(rate).withoutPercent(rate), amount);
         QCOMPARE(MaxMoney.percent(Money::fromCents(10000)), MaxMoney);      // no overflow in between
+        QCOMPARE(Money::fromCents(694889).percent(Money::fromCents(6667)), Money::fromCents(463282));   // 4632,824963
         QVERIFY_THROWS_EXCEPTION(std::domain_error, amount.withoutPercent(Money::fromCents(-10000)));
     }
 };

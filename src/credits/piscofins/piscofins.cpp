@@ -87,7 +87,7 @@ void RecalculaInfCredPISCofins()
         months.setValue(saldo + QByteArray(CreditoMensal() ? "_Mes1" : "_Total"), balance);
         months.update();
 
-        const Money own = CreditoDaSucessora() ? balance.percent(credit.money("Va_Percentual_Sucedida")).rounded()
+        const Money own = CreditoDaSucessora() ? balance.percent(credit.money("Va_Percentual_Sucedida"))
                                                : balance;
         credit.setValue("Va_Credito", assessed);
         if (gDeclaracao.declaracaoCompensacao()) {
@@ -98,7 +98,7 @@ void RecalculaInfCredPISCofins()
         }
     }
     credit.setValue("Va_Credito_Sucessora",
-                    credit.money("Va_Credito").percent(credit.money("Va_Percentual_Sucedida")).rounded());
+                    credit.money("Va_Credito").percent(credit.money("Va_Percentual_Sucedida")));
     if (gDeclaracao.declaracaoCompensacao())
         credit.setValue("Va_Saldo_Credito",
                         std::max(Money(), credit.money("Va_Credito_Data_Transmissao") - credit.money("Va_Utilizado")));

@@ -34,7 +34,7 @@ void calculaMes(Recordset &balance, int month, Money share)
     const Money assessed = soma(BaseLegal, "Va_Credito" + end, balance);
     const Money deducted = soma(Deducoes, "Va_Deducao", balance, code);
     const Money offset = soma(Compensacoes, "Va_Compensado", balance, code);
-    const Money left = assessed - deducted - offset, transferred = left.percent(share).rounded();
+    const Money left = assessed - deducted - offset, transferred = left.percent(share);
     poe(balance, "Va_Credito" + end, assessed);
     poe(balance, "Va_Parcela_Credito_Deducao" + end, deducted);
     poe(balance, "Va_Parcela_Credito_Compensacao" + end, offset);

@@ -36,7 +36,7 @@ bool cisao(const Row &) { return CreditoDaSucessora(); }
 bool semInicial(const Row &row) { return inicial(row).isZero(); }
 bool maisQueAParte(const Row &row)
 {
-    const Money share = inicial(row).percent(row.money("Va_Percentual_Sucedida")).rounded();
+    const Money share = inicial(row).percent(row.money("Va_Percentual_Sucedida"));
     return CreditoDaSucessora() && share < daSucessora(row);
 }
 bool maisQueReferencia(const Row &row) { return referencia(row) < row.money("Va_Credito"); }

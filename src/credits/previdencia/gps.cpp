@@ -56,8 +56,10 @@ bool codigoErrado(const Row &row) { return !codigoRecusado(row.text("Co_Pagament
 QString mensagemDoCodigo(const Row &row) { return codigoRecusado(row.text("Co_Pagamento")); }
 bool outroTributo(const Row &row)
 {
-    return !ExisteRegistro(u"TRIBUTO"_s, u"substr(Co_Receita, 1, 4) = ? AND In_Grupo_Tributo = '20'"_s,
-                           {row.text("Co_Pagamento")});
+    // A code may belong to several groups. One that is unknown has been told.
+    const QString group = RetornaCampo(u"TRIBUTO"_s, u"In_Grupo_Tributo"_s, u"substr(Co_Receita, 1, 4) = ?"_s,
+                                       {row.text("Co_Pagamento")}, u"In_Grupo_Tributo <> '20'"_s);
+    return !group.isEmpty() && group != u"20";
 }
 // Codes of payments that cannot be offset, each with a message of its own
 QString mensagemNaoCompensavel(const Row &row)

@@ -46,7 +46,7 @@ void CalculaCreditoReintegra()
                      SomaCampoTabela(u"REINTEGRA_BENS_EXP"_s, u"Va_Reintegra"_s, u"Id_Declaracao = ?"_s, id));
     Money own = row.money("Va_Credito");
     if (CreditoDaSucessora()) {
-        own = own.percent(row.money("Va_Percentual_Sucedida")).rounded();
+        own = own.percent(row.money("Va_Percentual_Sucedida"));
         row.setValue("Va_Credito_Sucessora", own);
     }
     if (!gDeclaracao.declaracaoCompensacao())

@@ -26,7 +26,8 @@ public:
     // this * (percent / 100 + 1) and its inverse; the percentage is itself a Money of up to four decimals
     Money plusPercent(Money percent) const { return timesRatio(1000000 + percent.m_units, 1000000); }
     Money withoutPercent(Money percent) const { return timesRatio(1000000, 1000000 + percent.m_units); }
-    Money percent(Money percent) const { return timesRatio(percent.m_units, 1000000); }
+    // A share of this amount, rounded to cents once: 0,004996 is nothing, not first 0,0050 and then a cent.
+    Money percent(Money percent) const { return fromCents(timesRatio(percent.m_units, 100000000).m_units); }
 
     constexpr bool isZero() const { return m_units == 0; }
     constexpr auto operator<=>(const Money &) const = default;
