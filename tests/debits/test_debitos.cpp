@@ -122,7 +122,8 @@ private slots:
             u"Va_Utilizado=550 Va_Saldo_Credito=0"_s);
         row("retention informed before", u"15"_s, rate + u"In_ProcAdm_Anterior=1"_s,
             used + part + u"Va_Credito_Atualizado=1100"_s);
-        row("social security", u"16"_s, rate, part + u"Va_Pedido_ou_Utilizado_PJ=550 Va_Credito_Atualizado=1100"_s);
+        row("social security informed before", u"16"_s, rate + u"In_ProcAdm_Anterior=1"_s,
+            part + u"Va_Pedido_ou_Utilizado_PJ=550 Va_Credito_Atualizado=1100"_s);
         row("import declaration", u"20"_s, rate, part + u"Va_Total_Debitos=550 Va_Credito_Atualizado=7"_s);
         row("request", u"02 Co_Tipo_Documento=02"_s, rate + u"Va_Pedido_ou_Utilizado=110"_s,
             u"Va_Pedido_ou_Utilizado=110 Va_Total_Credito_Orig_Utilizado=100 Va_Saldo_Credito_Original=0"_s);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr Regra valores[] = {{"9029040", Zerado<"Va_Imposto">, "Va_Imposto"}};
 const ListaAberta lista{.regras = {valores}};
-const QByteArray linha = "R2911222333000181              010120203112202044555666000181595201100000000012345\n";
+const QByteArray linha = "R2911222333000181              010120203112202044555666000181614700100000000012345\n";
 
 } // namespace
 

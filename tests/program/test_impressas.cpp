@@ -15,8 +15,9 @@ class TestImpressas : public QObject {
     {
         static constexpr const char *ends[] = {"_Mes1", "_Mes2", "_Mes3", "_Total"};
         for (const LinhaImpressa &line : linhas) {
-            if (line.quando)
-                line.quando(linha);
+            // Of a line for some of the fichas only, the others lack the column.
+            if (line.quando && !line.quando(linha) && !linha.has(line.valor.coluna))
+                continue;
             if (line.rotulo.funcao)
                 line.rotulo.funcao(linha);
             if (line.forma != LinhaImpressa::Mensal)
