@@ -81,11 +81,18 @@ private slots:
     {
         frmNovaKelta dialog;
         abre(dialog, {u"decl"_s, u"saldo negativo"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"lucro real"_s, u"anual"_s,
-                      u"2020"_s, u"01012019"_s});
-        QVERIFY(!campo(dialog, "TDBMDa_Inicial(0)").isEmpty());
-        campo(dialog, "cboCo_Forma_Apuracao(0)").editor()->setFocus();
+                      u"01012019"_s});
+        Field &period = campo(dialog, "TDBMDa_Inicial(0)"), &assessment = campo(dialog, "cboCo_Forma_Apuracao(0)");
+        QVERIFY(!period.isEmpty());
+        dialog.resize(1180, 700);
+        dialog.grab();
+        const QPoint places[] = {period.mapTo(&dialog, QPoint()), assessment.mapTo(&dialog, QPoint())};
+        assessment.editor()->setFocus();
         digita({u"trimestral"_s});
-        QVERIFY(campo(dialog, "TDBMDa_Inicial(0)").isEmpty());
+        QVERIFY(period.isEmpty());
+        dialog.grab();
+        QCOMPARE(period.mapTo(&dialog, QPoint()), places[0]);
+        QCOMPARE(assessment.mapTo(&dialog, QPoint()), places[1]);
     }
 
     void anotherCreditBeginsAnew()
