@@ -12,6 +12,9 @@ bool CreditoMensal()
     return gDeclaracao.declaracaoCompensacao() && gCredito.PISPASEPCofins.Co_Periodo_Credito == "02";
 }
 
+// Compensations of these credits may name a process from the time of shorter numbers.
+static bool ate2013() { return Contem("08 09", gDeclaracao.Co_Tipo_Credito); }
+
 QString MesDoPeriodo(int ordem)
 {
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
@@ -152,7 +155,7 @@ ListaDetalhe ListaCompensacoes()
     return {.paineis = {periodoApuracao(),
                         {"fraCompensacao", "", {
                             Campo{"TDBMNu_Processo", Mascara, "Nu_Processo", "Número do Processo Administrativo",
-                                  processoAdministrativo}.conferido(DoValor<Critica_Numero_Processo>),
+                                  ate2013() ? MascaraProcesso : processoAdministrativo}.conferido(DoValor<Critica_Numero_Processo>),
                             Campo{"TDBMNu_Kelta", Mascara, "Nu_KELTA", "Nº KELTA", MascaraDocumento}
                                 .conferido([](const Field &field, const FichaForm &) {
                                     return Critica_Numero_Documento(field.value().toString());
@@ -218,7 +221,7 @@ constexpr auto semProcesso = Vazio<"Nu_Processo">, semKelta = Vazio<"Nu_KELTA">;
 bool processoInvalido(const Row &row)
 {
     QString number = row.text("Nu_Processo");
-    return !number.isEmpty() && ProcessoAdministrativoInvalido(number);
+    return ate2013() ? NumeroProcessoInvalido(number) : ProcessoAdministrativoInvalido(number);
 }
 // Conditions on the number of the earlier declaration, where that is given
 template <bool (*errado)(const QString &numero, const Row &)> bool kelta(const Row &row)

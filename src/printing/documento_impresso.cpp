@@ -153,8 +153,6 @@ bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo)
     const auto comeca = [&] {
         const QString title = titleOf(ficha, codigo);
         ficha.continua ? m_pagina.continua(title) : m_pagina.abre(title);
-        if (!ficha.colunas.empty())
-            m_pagina.repete({}, ficha.colunas);
     };
     Linhas rows = {ficha, codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
     for (const FichaImpressa *child : gTabela<FichaImpressa>)
@@ -181,9 +179,12 @@ bool DocumentoImpresso::linhas(const Linhas &linhas, const Row &acima, const std
         return false;
     comeca();
     // Below the row that they belong to, rows need not tell which that is.
-    if (!*ficha.pai || !m_comFilhas)
+    const bool alone = !*ficha.pai || !m_comFilhas;
+    if (alone)
         m_pagina.linhas(ficha.abertura, acima);
     m_pagina.imprime();
+    if (alone && !*ficha.ligacao && !ficha.colunas.empty())
+        m_pagina.repete({}, ficha.colunas);
     const int digits = std::max(3, int(QString::number(count).size()));
     std::vector<Money> sums(ficha.totais.size());
     for (Query row(linhas.select(u"*"_s) + linhas.ordem(), linhas.valores); row.next();) {

@@ -66,7 +66,7 @@ private slots:
             .digita(u"TDBNCredito(3)"_s, u"500"_s);
         deducao(road, "072", "Novembro", "Dezembro", "150");
         road.ficha("073").clica(u"cmdIncluir"_s).escolhe(u"cboIn_Mes_Apuracao"_s, u"Dezembro"_s)
-            .digita(u"TDBMNu_Processo"_s, u"10166123456201926"_s).digita(u"TDBNVa_Compensado"_s, u"100"_s)
+            .digita(u"TDBMNu_Processo"_s, u"108350012349568"_s).digita(u"TDBNVa_Compensado"_s, u"100"_s)
             .clica(u"cmdOk"_s);
         QCOMPARE(amounts(mesesExportacao, "Va_Parcela_Credito_Deducao_Mes2 Va_Parcela_Credito_Compensacao_Mes3 "
                          "Va_Saldo_Passiveis_Ressarcimento_Total"), u"150,00 100,00 3.250,00"_s);
@@ -165,6 +165,18 @@ private slots:
         const char table[] = "INF_CRED_PISPASEP_COFINS_NAOCUMULATIVOMERC_INTERNO";
         QCOMPARE(amounts(table, "Va_Credito Va_Credito_Sucessora Va_Pedido_Ressarcimento"),
                  u"1.500,05 600,02 400,02"_s);
+    }
+
+    // Cofins on exports began in February 2004: the first month of the quarter is closed, but not that of a credit of
+    // February alone.
+    void creditOfFebruary2004()
+    {
+        Banco banco;
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=09, Co_Tipo_Documento=03"),
+            Valores("In_Trimestre=1, In_Ano=2004, Co_Periodo_Credito=02, In_Mes=02"));
+        Insere(QLatin1String(mesesExportacao), id, "Co_Tipo_Credito=09");
+        Uso::abre(u"076"_s).digita(u"TDBNCredito(1)"_s, u"1000"_s);
+        QCOMPARE(amounts(mesesExportacao, "Va_Credito_Mes1"), u"1.000,00"_s);
     }
 
     void stored_data()

@@ -122,6 +122,7 @@ private slots:
         gIdSequenciaPai = m_pai;
         const QStringList texts = imprime([](DocumentoImpresso &d) { QVERIFY(d.ImprimeFicha(u"175"_s)); });
         QCOMPARE(texts.count(u"Crédito: 10.102"_s), 1);
+        QVERIFY(texts.indexOf(u"Crédito: 10.102"_s) < texts.indexOf(u"Valor da Dedução"_s));
         QCOMPARE(texts.count(u"Janeiro/2014"_s), 60);
         gIdSequenciaPai = 0;
         imprime([](DocumentoImpresso &d) { QVERIFY(!d.ImprimeFicha(u"175"_s)); });

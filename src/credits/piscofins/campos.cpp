@@ -127,7 +127,7 @@ TipoCabecalho DetalhamentoCredito()
         line("TDBNCompensacao", "Va_Parcela_Credito_Compensacao"),
         line("TDBNSaldo", "Va_Saldo_Passiveis_Ressarcimento")});
     months.colunas.front() = u"Discriminação"_s;
-    if (comecaNoSegundoMes())
+    if (comecaNoSegundoMes() && !CreditoMensal())
         months.campos.front() = months.campos.front().fechado();
     // Only the whole quarter has a balance, and so have compensations that are told by quarter.
     for (Campo &field : months.campos) {

@@ -87,6 +87,17 @@ template <Coluna total, Coluna base> constexpr TotalImpresso totalNotas[] = {
     {"Total do Valor Base Cálculo Reintegra", base.nome},
 };
 
+// The invoice of the documents, where their ficha is printed alone
+constexpr LinhaImpressa nota[] = {
+    Subtitulo("Dados da Nota Fiscal"),
+    {"Chave de Acesso da Nota Fiscal: ", chave},
+    {"Mês/Ano da Emissão: ", "Da_Emissao_Ext"},
+    {"CNPJ do Estabelecimento Emitente: ", "Nu_CNPJ_Emitente"},
+    {"Série/Subsérie: ", "Nu_Serie"},
+    ADireita("Número da Nota Fiscal: ", "Nu_NotaFiscal"),
+    {""},
+};
+
 constexpr const char *declaracao = "@@@@@@@@@@/@";
 constexpr ColunaImpressa de[] = {
     {"Ordem", "N"},
@@ -104,13 +115,13 @@ constexpr FichaImpressa fichas[] = {
     {.fichas = "128", .colunas = bens, .totais = totalBens, .fecho = declaracoesENotas, .ordem = "Co_NCM"},
     {.fichas = "129", .linhas = notaDireta, .totais = totalNotas<"Va_Total_NF", "Va_BC_Reintegra">,
      .ordem = ordemNotas},
-    {.fichas = "130", .colunas = de, .ordem = "Nu_Reg_Exp, Nu_Decl_Exp", .pai = "129"},
-    {.fichas = "131", .colunas = dse, .ordem = "Nu_Decl_Exp", .pai = "129"},
-    {.fichas = "139", .colunas = due, .ordem = "Nu_Decl_Unica_Exp", .pai = "129"},
+    {.fichas = "130", .abertura = nota, .colunas = de, .ordem = "Nu_Reg_Exp, Nu_Decl_Exp", .pai = "129"},
+    {.fichas = "131", .abertura = nota, .colunas = dse, .ordem = "Nu_Decl_Exp", .pai = "129"},
+    {.fichas = "139", .abertura = nota, .colunas = due, .ordem = "Nu_Decl_Unica_Exp", .pai = "129"},
     {.fichas = "132", .linhas = notaVenda, .totais = totalNotas<"Va_Total_NF_ECE", "Va_BC_ECE">, .ordem = ordemNotas},
-    {.fichas = "133", .colunas = de, .ordem = "Nu_Reg_Exp, Nu_Decl_Exp", .pai = "132"},
-    {.fichas = "134", .colunas = dse, .ordem = "Nu_Decl_Exp", .pai = "132"},
-    {.fichas = "140", .colunas = due, .ordem = "Nu_Decl_Unica_Exp", .pai = "132"},
+    {.fichas = "133", .abertura = nota, .colunas = de, .ordem = "Nu_Reg_Exp, Nu_Decl_Exp", .pai = "132"},
+    {.fichas = "134", .abertura = nota, .colunas = dse, .ordem = "Nu_Decl_Exp", .pai = "132"},
+    {.fichas = "140", .abertura = nota, .colunas = due, .ordem = "Nu_Decl_Unica_Exp", .pai = "132"},
 };
 
 } // namespace
