@@ -95,7 +95,7 @@ private slots:
         Uso receipts = road.ficha("124");
         receipts.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Estabelecimento"_s, u"000181"_s)
             .digita(u"TDBMNu_Recibo_1"_s, QLatin1String(recibo)).clica(u"cmdOk"_s);
-        QCOMPARE(road.pendencias().join(u' '), u"1240140 1240210 1240150"_s);
+        QCOMPARE(road.pendencias().join(u' '), u"1240140 1240150 1240210"_s);
         receipts = road.ficha("124");
         receipts.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Estabelecimento"_s, u"000262"_s)
             .digita(u"TDBMNu_Recibo_3"_s, QLatin1String(outroRecibo)).clica(u"cmdOk"_s)

@@ -134,9 +134,9 @@ private slots:
         good("highest rate", "In_Ano=2015", "Co_NCM=02011000, Va_BC_Reintegra=1000, Va_Reintegra=30",
              "1280080 1280090");
         good("above it", "In_Ano=2015", "Co_NCM=02011000, Va_BC_Reintegra=1000, Va_Reintegra=30.01",
-             "1280070 1280080 1280090");
+             "1280080 1280070 1280090");
         good("no rate yet", "In_Ano=2011, In_Perc_Nacional=1", "Co_NCM=02011000, Va_BC_Reintegra=1, Va_Reintegra=0",
-             "1280030 1280080");
+             "1280080 1280030");
         good("one declaration", "In_Ano=2014, In_Trimestre=3", "", "1280000 1280100");
         good("two declarations", "In_Ano=2014, In_Trimestre=4, In_Perc_Nacional_Industrializacao=0", "",
              "1280000 1280120");

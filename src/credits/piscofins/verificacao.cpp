@@ -171,16 +171,16 @@ void Verifica_Ficha_Recibos_EFD(const QString &ficha)
     if (quarter >= PrimeiroTrimestreEFDContribuicoes && (!compensacao() || quarter <= 20122)
         && !Contem("0 1", credit.In_Obrigada_Trimestre_EFD))
         issue(compensacao() ? u"1210105"_s : ficha + u"0105"_s);
-    if (!compensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
-        issue(ficha + u"0210"_s);
+    if (judged && credit.In_Houve_Entrega_EFD != "1") {
+        if (!listed)
+            issue(ficha + u"0130"_s);
+        else if (quarter > 20090 || !obliged)
+            verificaMeses(ficha);
+    }
     if (judged && listed)
         verificaRepetidos(ficha);
-    if (!judged || credit.In_Houve_Entrega_EFD == "1")
-        return;
-    if (!listed)
-        issue(ficha + u"0130"_s);
-    else if (quarter > 20090 || !obliged)
-        verificaMeses(ficha);
+    if (!compensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
+        issue(ficha + u"0210"_s);
 }
 
 constexpr Verificacao verificacoes[] = {

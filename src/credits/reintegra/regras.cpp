@@ -93,7 +93,7 @@ bool outraSoma(const Row &)
     const Money difference = goods - SomaNotas(BaseDaNota), one = Money::fromCents(100);
     return difference > one || difference < -one;
 }
-constexpr Regra todosOsBens[] = {{"1280080", semNotas}, {"1280090", outraSoma}};
+constexpr Regra notasDosBens[] = {{"1280080", semNotas}}, somaDosBens[] = {{"1280090", outraSoma}};
 constexpr Regra declaracoes[] = {
     {"1280100", Todas<Nao<Se<DuasDeclaracoes>>, Nao<Marcado<"In_Perc_Nacional">>>},
     {"", Nao<Se<DuasDeclaracoes>>},
@@ -326,11 +326,14 @@ bool DuasDeclaracoes() { return trimestreDoCredito() >= u"20144"; }
 
 void Verifica_Ficha_Bens_Exportados_Reintegra(const QString &ficha)
 {
-    VerificaLinhas(ficha, u"1280000"_s);
     Query row = LinhasDaFicha(u"127"_s);
     if (!row.next())
         return;
-    if (LinhasDaFicha(ficha).next())
-        GravaFalhas(TentaTodas(todosOsBens), row, {.ficha = ficha});
+    const bool any = LinhasDaFicha(ficha).next();
+    if (any)
+        GravaFalhas(notasDosBens, row, {.ficha = ficha});
+    VerificaLinhas(ficha, u"1280000"_s);
+    if (any)
+        GravaFalhas(somaDosBens, row, {.ficha = ficha});
     GravaFalhas(declaracoes, row, {.ficha = ficha});
 }
