@@ -2,7 +2,7 @@
 #include "entry/condicoes.h"
 #include "entry/selic.h"
 
-// What the checks of many credit headers ask. "inicial" names the column of the amount from which the credit comes.
+// What the checks of many credits ask. "inicial" names the column of the amount from which the credit comes.
 
 // After a split the company has a share of the credit.
 inline bool DaCisao(const Row &credito)
@@ -34,3 +34,12 @@ inline bool SelicAcimaDaCalculada(const Row &credito)
     return CalculaSelicAcumulada() < credito.money("Va_Selic_Acumulada");
 }
 inline QStringList SelicCalculada(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
+
+// Two columns of a row against each other
+template <Coluna maior, Coluna menor> bool Maior(const Row &row)
+{
+    return row.money(maior.nome) > row.money(menor.nome);
+}
+template <Coluna a, Coluna b> bool Antes(const Row &row) { return Anterior(row.text(a.nome), row.text(b.nome)); }
+// No DARF is issued for less.
+template <Coluna c> bool MenosDeDezReais(const Row &row) { return row.money(c.nome) < Money::fromCents(1000); }

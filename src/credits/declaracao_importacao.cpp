@@ -17,14 +17,9 @@ TipoCabecalho credito()
         .temPedido = false}, {});
 }
 
-bool inicialAbaixo(const Row &row) { return row.money("Va_Credito_Inicial") < row.money("Va_Credito"); }
 bool debitosAcima(const Row &row)
 {
     return row.money("Va_Total_Debitos") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
-}
-bool cotaAbaixo(const Row &row)
-{
-    return DaCisao(row) && row.money("Va_Credito_Sucedida") < row.money("Va_Credito");
 }
 bool semSelic(const Row &row)
 {
@@ -34,9 +29,9 @@ constexpr Regra valores[] = {
     {"", NaoCompensacao},
     {"1520010", Zerado<"Va_Credito_Inicial">},
     {"1520020", Zerado<"Va_Credito">},
-    {"1520030", inicialAbaixo},
+    {"1520030", Maior<"Va_Credito", "Va_Credito_Inicial">},
     {"1520040", debitosAcima},
-    {"1520050", cotaAbaixo},
+    {"1520050", AcimaDaCota<"Va_Credito_Inicial">},
     {"1520060", semSelic},
 };
 
@@ -44,7 +39,7 @@ constexpr LinhaImpressa linhas[] = {
     {"Valor Original do Crédito Inicial", "Va_Credito_Inicial"},
     {"Valor Original do Crédito da Sucessora", "Va_Credito_Sucedida", Cisao},
     {"Crédito Original na Data da Transmissão", "Va_Credito"},
-    {"Selic Acumulada", [](const Row &row) { return QString(row.money("Va_Selic_Acumulada").toString() + u'%'); }},
+    {"Selic Acumulada", "Va_Selic_Acumulada"},
     {"Crédito Atualizado", "Va_Credito_Atualizado"},
     {"Total dos débitos desta KELTA", "Va_Total_Debitos"},
     {"Total do Crédito Original Utilizado nesta KELTA", "Va_Total_Credito_Orig_Utilizado"},

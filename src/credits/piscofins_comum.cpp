@@ -3,6 +3,7 @@
 #include "CabecalhoCredito.h"
 #include "framework/forms/criticas.h"
 #include "framework/identificadores.h"
+#include "framework/mensagens.h"
 #include "framework/registros.h"
 
 #include <set>
@@ -42,13 +43,22 @@ QString RetornaFimPeriodoCredito()
     return DiasDoMes(year, month) + month + year;
 }
 
+const char *TextoGuardado(const std::string &texto)
+{
+    static std::set<std::string> known;
+    return known.insert(texto).first->c_str();
+}
+
+Money Limitado(Money valor)
+{
+    if (valor > MaxMoney || valor < Money::fromCents(-9'999'999'999'999))
+        throw MensagemDeRecusa(u"0005500"_s);
+    return valor;
+}
+
 Painel TabelaMensal(const char *nome, const std::vector<LinhaMensal> &linhas)
 {
-    // The fields of a form are named by literals; these names are put together once and kept.
-    static std::set<std::string> names;
-    const auto name = [](const char *begin, const char *end) {
-        return names.insert(std::string(begin) + end).first->c_str();
-    };
+    const auto name = [](const char *begin, const char *end) { return TextoGuardado(std::string(begin) + end); };
     Painel panel{nome};
     panel.colunas = {QString()};
     for (const Opcao &month : MesesDoPeriodo())
@@ -155,7 +165,8 @@ ListaDetalhe ListaCompensacoes()
     return {.paineis = {periodoApuracao(),
                         {"fraCompensacao", "", {
                             Campo{"TDBMNu_Processo", Mascara, "Nu_Processo", "Número do Processo Administrativo",
-                                  ate2013() ? MascaraProcesso : processoAdministrativo}.conferido(DoValor<Critica_Numero_Processo>),
+                                  ate2013() ? MascaraProcesso : processoAdministrativo}
+                                .conferido(DoValor<Critica_Numero_Processo>),
                             Campo{"TDBMNu_Kelta", Mascara, "Nu_KELTA", "Nº KELTA", MascaraDocumento}
                                 .conferido([](const Field &field, const FichaForm &) {
                                     return Critica_Numero_Documento(field.value().toString());

@@ -29,7 +29,7 @@ QString revenue(Linha linha)
     return FormataMascara(code, u"@@@@-@@"_s) + u' ' + RetornaNomeReceitaImpressao(code);
 }
 
-constexpr const char *mascaraImovel = "@@@@@@@-@", *mascaraCei = "@@.@@@.@@@@@/@@";
+constexpr const char *mascaraImovel = "@@@@@@@-@";
 constexpr const char *mascaraUnidade = "@@.@.@@.@@@", *mascaraRegistro = "@@/@@@@@@@-@@@";
 
 constexpr LinhaImpressa debito[] = {
@@ -38,7 +38,7 @@ constexpr LinhaImpressa debito[] = {
     ADireita("CNPJ: ", "Nu_CNPJ"),
     {"CPF: ", "Nu_CNPJ", payer<11>},
     {"CNPJ da Incorporação: ", "Nu_CNPJ", of<15>},
-    {"Matrícula CEI: ", {"Nu_Matricula_CEI", mascaraCei}, withCei},
+    {"Matrícula CEI: ", {"Nu_Matricula_CEI", FormataCpfCnpjCei}, withCei},
     {"Grupo de Tributo: ", {"In_Grupo_Tributo", RetornaNomeGrupoTributoImpressao}},
     {"Código da Receita/Denominação: ", revenue},
     {"Código da Unidade: ", {"Co_Unidade", mascaraUnidade}, of<18>},
@@ -102,7 +102,7 @@ constexpr LinhaImpressa compensado[] = {
     {"Código da Unidade: ", {"Co_Unidade", mascaraUnidade}, of<18>},
     {"Registro de Exportação: ", {"Co_Reg_Exportacao", mascaraRegistro}, of<18>},
     {"Número do Imóvel: ", {"Nu_Imovel", mascaraImovel}, withProperty},
-    {"Matrícula CEI: ", {"Nu_Matricula_CEI", mascaraCei}, withCei},
+    {"Matrícula CEI: ", {"Nu_Matricula_CEI", FormataCpfCnpjCei}, withCei},
     {"Período de Apuração/Exercício/Ano-Calendário: ", "No_Pa"},
     {"Data de Vencimento: ", "Da_Vencimento_AI_NL", of<14>},
     {"Data de Vencimento: ", "Da_Vencimento_Imposto", notOf<14>},
@@ -117,9 +117,9 @@ constexpr LinhaImpressa compensado[] = {
     {"Juros", "Va_Juros_Compensado", of<13, 14>},
     {"Total", "Va_Total_Compensado", of<13, 14>},
 };
-// What was printed of each debit
+// A debit has only one of the two, as its group wants.
 constexpr TotalImpresso total[] = {{.rotulo = "TOTAL", .parcela = [](Linha linha) {
-    return linha.money(of<13, 14>(linha) ? "Va_Total_Compensado" : "Va_Total_Debito");
+    return linha.money("Va_Total_Debito") + linha.money("Va_Total_Compensado");
 }}};
 
 constexpr FichaImpressa fichas[] = {

@@ -57,9 +57,7 @@ constexpr LinhaImpressa identificacao[] = {
     {"Tipo de Documento: ", {"Co_Tipo_Documento", RetornaDescricaoTipoDocumento}},
     {"Tipo de Crédito: ",
      [](const Row &linha) {
-         return RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tipo_Credito"_s, u"Co_Tipo_Credito = ?"_s,
-                             {linha.text("Co_Tipo_Credito")})
-             + (linha.flag("In_IPI_Residual") ? u" (Residual)"_s : QString());
+         return RetornaDescricaoTipoCredito(linha.text("Co_Tipo_Credito"), linha.flag("In_IPI_Residual"));
      }},
     {"Crédito Oriundo de Ação Judicial: ",
      [](const Row &) { return gDeclaracao.acaoJudicial() ? u"SIM"_s : u"NÃO"_s; }},
@@ -89,7 +87,7 @@ constexpr LinhaImpressa beneficiario[] = {
     Subtitulo("Pessoa Jurídica", {}, first<14>),
     Subtitulo("Pessoa Física", {}, first<11>),
     {[](const Row &linha) { return linha.text("Nu_CPFCNPJ_Beneficiario").size() == 11 ? u"CPF: "_s : u"CNPJ: "_s; },
-     {"Nu_CPFCNPJ_Beneficiario", [](const QString &numero) { return FormataCpfCnpj(numero); }}},
+     "Nu_CPFCNPJ_Beneficiario"},
     {"Nome do Beneficiário: ", "No_Beneficiario"},
     {"Data de Nascimento: ", "Da_Nascimento_Beneficiario",
      [](const Row &linha) { return linha.text("Co_Tipo_Contribuinte") == u"02"; }},

@@ -22,15 +22,21 @@ void ImprimeRegua(Printer &printer, double margem)
     printer.line(MargemEsquerda, printer.y, printer.width() - margem, printer.y);
 }
 
-void ImprimeTimbre(Printer &printer, double margem)
+void ImprimeCentro(Printer &printer, const QString &texto)
+{
+    printer.x = (MargemEsquerda + printer.width() - 1 - printer.textWidth(texto)) / 2;
+    printer.print(texto);
+}
+
+void ImprimeTimbre(Printer &printer, double margem, const QString &titulo, const QString &documento)
 {
     AvancaLinha(printer, 2);
     printer.setFont(9, true);
     printer.write(u"MINISTÉRIO DA TALMIRA"_s);
-    ImprimeDireita(printer, u"PEDIDO ZUN E"_s, margem);
+    ImprimeDireita(printer, titulo, margem);
     printer.x = MargemEsquerda;
     printer.write(u"SECRETARIA DA VARNESCA DO BRASIL"_s);
-    ImprimeDireita(printer, u"DECLARAÇÃO KELTA"_s, margem);
+    ImprimeDireita(printer, documento, margem);
     AvancaLinha(printer, 0.25);
     ImprimeRegua(printer, margem);
     AvancaLinha(printer, 0.25);

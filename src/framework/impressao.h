@@ -14,8 +14,12 @@ void ImprimeDireita(Printer &printer, const QString &texto, double margem = 1);
 // A line across the page at the current height
 void ImprimeRegua(Printer &printer, double margem = 1);
 
-// The lines at the top of every printed page, and a rule below them
-void ImprimeTimbre(Printer &printer, double margem = 1);
+// Prints in the middle between the margins, and ends the line.
+void ImprimeCentro(Printer &printer, const QString &texto);
+
+// The lines at the top of every printed page, with what it is at the right, and a rule below them
+void ImprimeTimbre(Printer &printer, double margem = 1, const QString &titulo = u"PEDIDO ZUN E"_s,
+                   const QString &documento = u"DECLARAÇÃO KELTA"_s);
 
 // Lines of at most so many characters, broken at blanks and at "##". A word that is longer is cut.
 QStringList QuebraTexto(const QString &texto, int largura);

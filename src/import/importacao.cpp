@@ -16,7 +16,7 @@
 namespace {
 
 // The code that a failure has in an import: that of the ficha, else one that fichas share, else that of the form.
-QString codigoDaFalha(const Regra &regra, const Row &linha, const QString &ficha)
+QString codigoNaImportacao(const Regra &regra, const Row &linha, const QString &ficha)
 {
     if (regra.codigoAchado)
         return regra.codigoAchado(linha);
@@ -310,7 +310,7 @@ bool Importador::passa(const Regras &cadeia)
     bool accepted = true;
     CadaFalha(cadeia, m_linha, Importando, [&](const Regra &regra) {
         const auto field = std::ranges::find(m_campos, QByteArrayView(regra.campo), &CampoImportado::coluna);
-        Grava_Erro_Importacao(codigoDaFalha(regra, m_linha, m_ficha),
+        Grava_Erro_Importacao(codigoNaImportacao(regra, m_linha, m_ficha),
                               *regra.campo && field != m_campos.end() ? &*field : nullptr);
         ErroImportacao &erro = m_erros.back();
         if (regra.valores)

@@ -85,11 +85,11 @@ void escreveTexto(QByteArray &linha, const QString &texto, const Column &coluna)
 
 FalhaCopia FalhaDeArquivo(int erro, const QString &descricao)
 {
-    static const QHash<int, QString> codigos = {
-        {52, u"0801110"_s}, {68, u"0801110"_s}, {70, u"0801110"_s}, {71, u"0801110"_s},
-        {SemAcesso, u"0801110"_s}, {53, u"0801205"_s},
-        {DiscoCheio, u"0801230"_s}, {64, u"0990064"_s}, {76, u"0990075"_s}, {1000, u"0991000"_s}};
-    return FalhaCopia(codigos.contains(erro) ? TextoMensagem(codigos[erro]) : descricao, erro);
+    switch (erro) {
+    case DiscoCheio: return FalhaCopia(TextoMensagem(u"0801230"_s), erro);
+    case AcessoNegado: case SemAcesso: return FalhaCopia(TextoMensagem(u"0801110"_s), erro);
+    default: return FalhaCopia(descricao, erro);
+    }
 }
 
 int VersaoCopia(const QString &versao)

@@ -13,12 +13,12 @@ class FalhaCopia : public std::runtime_error {
 public:
     explicit FalhaCopia(const QString &texto, int erro = 0) : std::runtime_error(texto.toStdString()), m_erro(erro) {}
     QString texto() const { return QString::fromStdString(what()); }
-    int erro() const { return m_erro; }     // number for TrataErroExecucao when the drive is to blame, else 0
+    int erro() const { return m_erro; }     // of ErroDeGravacao when the drive is to blame, else 0
 
 private:
     int m_erro;
 };
-inline constexpr int DiscoCheio = 61, SemAcesso = 75;
+inline constexpr int DiscoCheio = 61, AcessoNegado = 70, SemAcesso = 75;
 // The failure of a file, in the words that backups use for it.
 FalhaCopia FalhaDeArquivo(int erro, const QString &descricao);
 

@@ -22,6 +22,7 @@ NOME(RetornaMotivoAfastamentoImpressao, "CB_MOTIVO_AFASTAMENTO", "Co_Motivo_Afas
 NOME(RetornaJustificativaPedidoImpressao, "CB_JUSTIFICATIVA_PEDIDO", "Co_Justificativa_Pedido",
      "No_Justificativa_Pedido")
 NOME(RetornaFormaTributacaoImpressao, "CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao", "No_Tributacao")
+NOME(RetornaFormaApuracaoImpressao, "CB_FORMA_APURACAO", "Co_Forma_Apuracao", "No_Forma_Apuracao")
 NOME(RetornaCategoriaSeguradoImpressao, "CB_CATEGORIA_SEGURADO", "Co_Categoria_Segurado", "No_Categoria_Segurado")
 NOME(RetornaReceitaRetidaImpressao, "CB_RECEITA_CONT_RETIDA", "Co_Receita", "No_Receita")
 NOME(RetornaTipoEventoImpressao, "CB_TIPO_EVENTO", "Co_Tipo_Evento", "No_Tipo_Evento")
@@ -30,6 +31,7 @@ NOME(RetornaPeriodicidadeImpressao, "CB_PERIODICIDADE1", "In_Periodicidade", "No
 NOME(RetornaCreditoPisCofinsImpressao, "CB_CREDITOS_PISPASEP_COFINS", "Co_Credito", "No_Credito")
 NOME(RetornaNaturezaProcessoImpressao, "CB_NATUREZA_PROCESSO", "Co_Natureza_Processo", "No_Natureza_Processo")
 NOME(RetornaTipoContaImpressao, "CB_TIPO_CONTA", "Co_Conta", "No_Conta")
+NOME(RetornaTipoDarfImpressao, "CB_TIPO_DARF", "Co_Tipo_Darf", "No_Tipo_Darf")
 NOME(RetornaGrupoTributoImpressao, "TRIBUTO_GRUPO", "In_Grupo_Tributo", "Co_Grupo_Tributo")
 NOME(RetornaNomeGrupoTributoImpressao, "TRIBUTO_GRUPO", "In_Grupo_Tributo", "No_Grupo_Tributo")
 NOME(RetornaNomeReceitaImpressao, "TRIBUTO", "Co_Receita", "No_Receita")

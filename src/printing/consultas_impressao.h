@@ -8,6 +8,7 @@
 QString RetornaMotivoAfastamentoImpressao(const QString &codigo);
 QString RetornaJustificativaPedidoImpressao(const QString &codigo);
 QString RetornaFormaTributacaoImpressao(const QString &codigo);
+QString RetornaFormaApuracaoImpressao(const QString &codigo);
 QString RetornaCategoriaSeguradoImpressao(const QString &codigo);
 QString RetornaSituacaoImpressao(const QString &codigo);            // of the open document's kind of taxpayer
 QString RetornaReceitaRetidaImpressao(const QString &codigo);
@@ -17,6 +18,7 @@ QString RetornaPeriodicidadeImpressao(const QString &codigo);
 QString RetornaCreditoPisCofinsImpressao(const QString &codigo);
 QString RetornaNaturezaProcessoImpressao(const QString &codigo);
 QString RetornaTipoContaImpressao(const QString &codigo);
+QString RetornaTipoDarfImpressao(const QString &codigo);
 QString RetornaGrupoTributoImpressao(const QString &codigo);        // "IRPF"
 QString RetornaNomeGrupoTributoImpressao(const QString &codigo);
 QString RetornaNomeReceitaImpressao(const QString &codigo);         // of a debit, 6 digits

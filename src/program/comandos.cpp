@@ -20,7 +20,6 @@
 
 namespace {
 
-// The ficha of an issue can be opened once the command has ended.
 // A command that is one dialog and opens no document.
 template <class Dialog> qint64 mostra(QWidget *janela)
 {
@@ -28,6 +27,7 @@ template <class Dialog> qint64 mostra(QWidget *janela)
     return 0;
 }
 
+// The ficha of an issue can be opened once the command has ended.
 void abreDepois(QWidget *janela, const QString &ficha)
 {
     if (!ficha.isEmpty())

@@ -24,6 +24,17 @@ bool nomeAceito(const QString &nome, bool versoesAnteriores)
     return match.hasMatch() && versaoAceita(match.captured(1), versoesAnteriores);
 }
 
+DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)
+{
+    QFile arquivo(caminho);
+    if (!arquivo.open(QIODevice::ReadOnly))
+        return {};
+    const QString linha = QString::fromLatin1(arquivo.readLine());
+    const auto campo = [&](int posicao, int largura) { return linha.mid(posicao - 1, largura).trimmed(); };
+    return {caminho, campo(22, 14), campo(136, 8), campo(144, 3), campo(124, 8), campo(40, 60),
+            TipoDocumentoDoPrograma(campo(17, 4)), campo(132, 2), campo(134, 2), campo(345, 1) == u"1"};
+}
+
 } // namespace
 
 bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
@@ -65,17 +76,6 @@ bool TemRecibo(const QString &arquivo)
     const QFileInfo entrega(arquivo);
     const QStringList nomes = {entrega.completeBaseName() + u".rec"_s, entrega.completeBaseName() + u".bin"_s};
     return !entrega.dir().entryList(nomes, QDir::Files).isEmpty();
-}
-
-DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)
-{
-    QFile arquivo(caminho);
-    if (!arquivo.open(QIODevice::ReadOnly))
-        return {};
-    const QString linha = QString::fromLatin1(arquivo.readLine());
-    const auto campo = [&](int posicao, int largura) { return linha.mid(posicao - 1, largura).trimmed(); };
-    return {caminho, campo(22, 14), campo(136, 8), campo(144, 3), campo(124, 8), campo(40, 60),
-            TipoDocumentoDoPrograma(campo(17, 4)), campo(132, 2), campo(134, 2), campo(345, 1) == u"1"};
 }
 
 QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool versoesAnteriores)

@@ -17,7 +17,6 @@ struct DocumentoGravado {
     QString Co_Tipo_Documento, Co_Tipo_Credito, Co_Oriundo_Acao_Judicial;
     bool ipiResidual = false;
 };
-DocumentoGravado LeCabecalhoDocumentoGravado(const QString &arquivo);
 
 // The valid delivery files of a folder and of its folders for one document each, the earliest transmission date first.
 QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool versoesAnteriores);

@@ -89,7 +89,6 @@ private slots:
         }
     }
 
-    // The user's own codes, entered by keyboard.
     // It is the file that is told damaged, in words that do not frighten for the documents.
     void damaged()
     {
@@ -103,6 +102,7 @@ private slots:
         }
     }
 
+    // The user's own codes, entered by keyboard.
     void codes()
     {
         const qint64 id = NovoDocumento();

@@ -28,12 +28,7 @@ QString terceiro(const Row &row)
     return (number.size() == 11 ? u"CPF: "_s : number.size() == 14 ? u"CNPJ: "_s : u"CPF/CNPJ: "_s)
         + FormataCpfCnpjCei(number);
 }
-QString pedido(const Row &)
-{
-    const QString kind = gDeclaracao.Co_Tipo_Documento;
-    return kind == u"02" ? u"Valor do Pedido de Restituição"_s
-        : kind == u"01"  ? u"Valor do Pedido de Ressarcimento"_s : u"Valor Utilizado nesta Declaração de Compensação"_s;
-}
+QString pedido(const Row &) { return RotuloValorDocumento(gDeclaracao.Co_Tipo_Documento); }
 
 constexpr LinhaImpressa credito[] = {
     {"Crédito de Terceiros: ", "In_Credito_Terceiros"},
@@ -65,12 +60,8 @@ constexpr LinhaImpressa credito[] = {
     {pedido, "Va_Pedido_ou_Utilizado"},
 };
 
-QString formaApuracao(const QString &codigo)
-{
-    return RetornaCampo(u"CB_FORMA_APURACAO"_s, u"No_Forma_Apuracao"_s, u"Co_Forma_Apuracao = ?"_s, {codigo});
-}
 constexpr LinhaImpressa periodo[] = {
-    {"Forma de Apuração: ", {"Co_Forma_Apuracao", formaApuracao}},
+    {"Forma de Apuração: ", {"Co_Forma_Apuracao", RetornaFormaApuracaoImpressao}},
     ADireita("Período de Apuração: ", "No_Periodo"),
 };
 

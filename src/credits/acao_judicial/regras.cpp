@@ -10,12 +10,9 @@ namespace {
 template <Coluna c> constexpr auto depoisDaTransmissao =
     [](const Row &row) { return Posterior(row.text(c.nome), gDeclaracao.Da_Transmissao_Declaracao); };
 template <Coluna a, Coluna b> bool depoisDe(const Row &row) { return Posterior(row.text(a.nome), row.text(b.nome)); }
-bool utilizaMais(const Row &row)
-{
-    return gDeclaracao.declaracaoCompensacao() && row.money("Va_Credito") < row.money("Va_Pedido_ou_Utilizado");
-}
+constexpr auto pedeMais = Maior<"Va_Pedido_ou_Utilizado", "Va_Credito">;
+bool utilizaMais(const Row &row) { return gDeclaracao.declaracaoCompensacao() && pedeMais(row); }
 bool ressarcimento(const Row &) { return gDeclaracao.Co_Tipo_Documento == "01"; }
-bool pedeMais(const Row &row) { return row.money("Va_Credito") < row.money("Va_Pedido_ou_Utilizado"); }
 
 // Credits of a period (004 to 009, 045, 135, 167 to 170); the last five share their messages.
 constexpr auto credito = std::to_array<Regra>({
@@ -67,7 +64,6 @@ constexpr auto ultimoDiaIRRF = Junta(ultimoDia, entrega, inverso);
 bool semReferencia(const Row &row) { return row.flag("In_Credito_Sucedida") && Vazio<"Co_Evento_Sucedida">(row); }
 bool tipo(const char *creditos) { return Contem(creditos, gDeclaracao.Co_Tipo_Credito); }
 bool pessoa(const Row &) { return !gDeclaracao.pessoaJuridica() && tipo("04 07"); }
-bool inicialAbaixo(const Row &row) { return row.money("Va_Credito_Inicial") < row.money("Va_Credito"); }
 // A credit that was used before cannot be whole.
 bool inteiro(const Row &row)
 {
@@ -79,7 +75,7 @@ bool inteiro(const Row &row)
 constexpr Regra inicial[] = {
     {"0470090|0490090|0510120|0520120|0460090|0530090", Zerado<"Va_Credito_Inicial">},
     {"0470100|0490100|0510130|0520130|0460100|0530100", Zerado<"Va_Credito">},
-    {"0460120|0530150", Todas<pessoa, inicialAbaixo>},
+    {"0460120|0530150", Todas<pessoa, Maior<"Va_Credito", "Va_Credito_Inicial">>},
     {"0460038|0530040", Todas<pessoa, inteiro>},
     {"0470115|0490115|0510140|0520140|0460115|0530140", Todas<Nao<pessoa>, AcimaDaCota<"Va_Credito_Inicial">>, "", Prossegue},
     {"0470120|0490120|0510150|0520150|0460120|0530150", Todas<Nao<Alguma<pessoa, semReferencia>>, AcimaDoInicial<"Va_Credito_Inicial">>, "", Prossegue},
@@ -91,11 +87,7 @@ constexpr Regra inicial[] = {
 
 constexpr auto anual = Um<"Co_Forma_Apuracao", "01">, trimestral = Um<"Co_Forma_Apuracao", "02">;
 constexpr auto mensal = Um<"Co_Forma_Apuracao", "03">, outra = Um<"Co_Forma_Apuracao", "04">;
-bool repetido(const Row &row)
-{
-    return ExisteRegistro(u"ACAO_JUDICIAL_SALDO_NEGATIVO"_s, u"Id_Declaracao = ? AND No_Periodo = ? AND Id_Sequencia <> ?"_s,
-                          {gDeclaracao.Id_Declaracao, row.text("No_Periodo"), row.integer("Id_Sequencia")});
-}
+bool repetido(const Row &row) { return ExisteOutraLinha(u"ACAO_JUDICIAL_SALDO_NEGATIVO"_s, row, {"No_Periodo"}); }
 constexpr Regra periodos[] = {
     {"0480010|0500010", SemCodigo<"Co_Forma_Apuracao">, "Co_Forma_Apuracao"},
     {"0480020|0500020", Todas<anual, SemCodigo<"In_Exercicio">>, "In_Exercicio"},

@@ -1,6 +1,7 @@
 #include "ipi.h"
 
 #include "framework/consultas.h"
+#include "framework/dicionario.h"
 #include "framework/mensagens.h"
 #include "framework/periodos.h"
 #include "framework/registros.h"
@@ -67,14 +68,6 @@ void sumOperations(Recordset &period)
                 values + QVariantList{QLatin1String(three ? o.de3 : o.de4), QLatin1String(three ? o.ate3 : o.ate4)}));
 }
 
-void store(Recordset &period)
-{
-    const auto set = [&](const QByteArray &column, Money amount) { period.setValue(column, amount); };
-    if (!CalculaValores(period.source().table, period, set))
-        throw MensagemDeRecusa(u"0005500"_s);
-    period.update();
-}
-
 } // namespace
 
 QString IdentificacaoCreditoIPI()
@@ -112,6 +105,20 @@ QString TabelaCFOP(int anoTrimestre)
     return u"CB_CFOP"_s;
 }
 
+bool SomaAcimaDoLimite(const QString &ficha, const char *coluna)
+{
+    return SomaCampoTabela(RetornaTabelaFicha(ficha), QLatin1String(coluna), u"Id_Declaracao = ?"_s,
+                           {gDeclaracao.Id_Declaracao}) > MaxMoney;
+}
+
+void GravaPeriodoIPI(Recordset &periodo)
+{
+    const auto set = [&](const QByteArray &column, Money amount) { periodo.setValue(column, amount); };
+    if (!CalculaValores(periodo.source().table, periodo, set))
+        throw MensagemDeRecusa(u"0005500"_s);
+    periodo.update();
+}
+
 void RecalculaQuadroDemonstrativoIPI()
 {
     Transaction transaction;
@@ -124,7 +131,7 @@ void RecalculaQuadroDemonstrativoIPI()
         // The balance before the first period is typed.
         if (credits.position() > 0)
             credits.setValue("Va_Credor", carried);
-        store(credits);
+        GravaPeriodoIPI(credits);
         carried = {};
         const int same = debits.find(u"In_Ano = ? AND In_Mes = ? AND In_Decendio = ?"_s,
             {credits.text("In_Ano"), credits.text("In_Mes"), credits.text("In_Decendio")});
@@ -133,7 +140,7 @@ void RecalculaQuadroDemonstrativoIPI()
         debits.edit();
         sumOperations(debits);
         debits.setValue("Va_Total_Creditos", credits.money("Va_Total_Creditos"));
-        store(debits);
+        GravaPeriodoIPI(debits);
         // A debit is paid, not carried.
         carried = debits.money("Va_Saldo_Credor");
     }
@@ -142,13 +149,12 @@ void RecalculaQuadroDemonstrativoIPI()
 
 Money SomaCreditosEntradasIPI(const Row &periodo)
 {
-    const QString ano = periodo.text("In_Ano");
-    const int quarter = year(ano) + gCredito.IPI.In_Trimestre_Apuracao.numero();
+    const int quarter = TrimestreCreditoIPI();
     const auto sum = [&](const char *table, const char *amount, const char *end, bool invoices) {
         return SomaCampoTabela(QLatin1String(table), QLatin1String(amount),
             u"Id_Declaracao = ? AND In_Ano%1 = ? AND In_Mes%1 = ? AND In_Decendio%1 = ? "
             "AND instr(?, ' ' || Co_CFOP || ' ')"_s.arg(QLatin1String(end)),
-            {gDeclaracao.Id_Declaracao, ano, periodo.text("In_Mes"), periodo.text("In_Decendio"),
+            {gDeclaracao.Id_Declaracao, periodo.text("In_Ano"), periodo.text("In_Mes"), periodo.text("In_Decendio"),
              u' ' + operations(quarter, invoices)});
     };
     return sum("IPI_LIVRO_ENTRADAS", "Va_IPI_Creditado", "", false)

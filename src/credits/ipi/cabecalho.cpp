@@ -6,12 +6,10 @@
 
 namespace {
 
-bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
-
 // ---- Calculations ----
 
 // The credit of the books, unless an earlier document has told it, or a head office only has a presumed one.
-bool creditoDosLivros() { return ContribuinteIPI() && !UsadoAntes() && (PedidoRessarcimento() || compensacao()); }
+bool creditoDosLivros() { return ContribuinteIPI() && !UsadoAntes() && (PedidoRessarcimento() || Compensa()); }
 
 void CarregaSaldosRessarcimentoIPI(Recordset &row)
 {
@@ -27,7 +25,7 @@ void CalculaCreditoRessarcimentoIPI(Recordset &row)
 void CalculaSaldoRessarcimentoIPI(Recordset &row)
 {
     const Money base = row.money(UsadoAntes() || HouveCisao() ? "Va_Credito" : "Va_Saldo");
-    if (compensacao())
+    if (Compensa())
         row.setValue("Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
                      std::max(Money(), base - row.money("Va_Pedido_ou_Utilizado")));
 }
@@ -48,9 +46,7 @@ Money withinRange(Money amount)
 void calculaResidual(Recordset &row)
 {
     const auto amount = [&](const char *column) { return row.money(column); };
-    const bool share = gCredito.In_Credito_Sucedida == "1" && HouveCisao();
-    const Money base = amount(share ? "Va_Resid_Credito_Apurado_Apos_Cisao" : "Va_Resid_Credito_Apurado"),
-        requests = amount("Va_Resid_Pedidos_Ressarcimento_Transmitidos"),
+    const Money base = CreditoResidual(row), requests = amount("Va_Resid_Pedidos_Ressarcimento_Transmitidos"),
         used = amount("Va_Resid_Declaracoes_Compensacao_Transmitidas") + amount("Va_Resid_Utilizacao_com_Debitos_IPI");
     const Money residual = withinRange(base - requests - used);
     row.setValue("Va_Resid_Pedido_Ressarcimento_Residual", residual);
@@ -138,7 +134,7 @@ std::vector<Painel> valores()
         credit.campos.push_back(amount("TDBNVa_Pedido_ou_Utilizado(0)", "Va_Pedido_ou_Utilizado",
                                        "Valor do Pedido de Ressarcimento", !books || RetificaAntesDeAbril2007()));
     panels.push_back(credit);
-    if (compensacao()) {
+    if (Compensa()) {
         panels.push_back({"PicUtilizacao", "Utilização na Compensação", {
             amount("TDBNVa_Pedido_ou_Utilizado(1)", "Va_Pedido_ou_Utilizado",
                    "Valor Utilizado nesta Declaração de Compensação", false)}});
@@ -162,7 +158,7 @@ std::vector<Painel> valoresResiduais()
     Painel credit{"PicValor", "Valores do Crédito", {
         residual("TDBNVa_Resid_Credito_Apurado", "Valor do Crédito Apurado",
                  "Saldo Credor Original Passível de Ressarcimento")}};
-    if (gCredito.In_Credito_Sucedida == "1" && HouveCisao())
+    if (CotaResidual())
         credit.campos.push_back(residual("TDBNVa_Resid_Credito_Apurado_Apos_Cisao", "Valor do Crédito após Cisão",
                                          "Saldo Credor do IPI Após Cisão"));
     credit.campos.insert(credit.campos.end(), {
@@ -189,14 +185,14 @@ QString estorno(const Row &row)
     const bool asks = ContribuinteIPI() && row.money("Va_Resid_Pedido_Ressarcimento_Residual") > Money();
     return asks ? TextoMensagem(u"1010010"_s) : QString();
 }
-TipoCabecalho CreditoResidual()
+TipoCabecalho Residual()
 {
     return {.origem = origem(), .valores = valoresResiduais(), .calcula = AtualizaCreditoUtilizado, .nota = estorno};
 }
 
 constexpr FormaPorNome formas[] = {
     {"frmInfCredRessarcimentoIPI", Cabecalho<Credito>},
-    {"frmInfCredRessarcimentoIPIResidual", Cabecalho<CreditoResidual>},
+    {"frmInfCredRessarcimentoIPIResidual", Cabecalho<Residual>},
 };
 constexpr Verificacao verificacoes[] = {
     {"010", Verifica_Ficha_Credito_IPI},

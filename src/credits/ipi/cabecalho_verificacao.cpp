@@ -6,8 +6,7 @@
 
 namespace {
 
-bool declaration() { return gDeclaracao.declaracaoCompensacao(); }
-constexpr auto pedido = Se<PedidoRessarcimento>, compensacao = Se<declaration>, usado = Se<UsadoAntes>,
+constexpr auto pedido = Se<PedidoRessarcimento>, compensacao = Se<Compensa>, usado = Se<UsadoAntes>,
     cisao = Se<HouveCisao>, antigo = Se<RetificaAntesDeAbril2007>;
 
 template <Coluna menor, Coluna maior> bool Menor(const Row &row)
@@ -72,15 +71,10 @@ constexpr Regra valorDoPedido[] = {{"0100005", Todas<pedido, Alguma<cisao, Nao<a
 // ---- Residual credit ----
 
 template <Coluna a, Coluna b> Money Soma(const Row &row) { return row.money(a.nome) + row.money(b.nome); }
-Money computed(const Row &row)
-{
-    return row.money(gCredito.In_Credito_Sucedida == "1" && HouveCisao() ? "Va_Resid_Credito_Apurado_Apos_Cisao"
-                                                                          : "Va_Resid_Credito_Apurado");
-}
 // The credit less what the books and earlier declarations have used
 Money unused(const Row &row)
 {
-    return computed(row)
+    return CreditoResidual(row)
         - Soma<"Va_Resid_Utilizacao_com_Debitos_IPI", "Va_Resid_Declaracoes_Compensacao_Transmitidas">(row);
 }
 bool nothingSent(const Row &row)
@@ -113,7 +107,7 @@ void Verifica_Ficha_Credito_IPI(const QString &ficha)
 {
     const Pendencia place{.ficha = ficha};
     Query row = LinhasDaFicha(ficha);
-    if (!row.next() || (!PedidoRessarcimento() && !declaration()))
+    if (!row.next() || (!PedidoRessarcimento() && !Compensa()))
         return;
     GravaFalhas(TentaTodas(ContribuinteIPI() ? Regras(contribuinte) : Regras(matriz)), row, place);
     if (!ContribuinteIPI() || UsadoAntes())

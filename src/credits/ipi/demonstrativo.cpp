@@ -1,9 +1,7 @@
-#include "ipi.h"
+#include "escrituracao.h"
 
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
-#include "framework/periodos.h"
-#include "framework/registros.h"
 #include "verification/pendencias.h"
 
 // The balance of all books, period by period, less what was asked back before (103). Nothing is typed here.
@@ -31,7 +29,7 @@ Money debitos(const Row &row)
 Money passiveis(const Row &periodo)
 {
     Money sum = SomaCreditosEntradasIPI(periodo);
-    if (gCredito.IPI.In_EhMatriz == "1")
+    if (Matriz())
         sum += periodo.money("Va_CP");
     const int quarter = TrimestreCreditoIPI();
     if (quarter < 20071)
@@ -82,11 +80,6 @@ private:
     Recordset m_rows;
     Money m_saldo, m_passivel;
 };
-
-QString periodoDaLinha(const Row &row)
-{
-    return PeriodoLivroIPI(row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio"));
-}
 
 // ---- Form ----
 
@@ -189,7 +182,7 @@ void RecalculaDemonstrativoIPI(Recordset &credito)
     bool first = true;
     Query exits = periodos("IPI_QUADRO_DEMONSTRATIVO_SAIDAS");
     for (Query entries = periodos("IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"); entries.next(); first = false) {
-        const QString period = periodoDaLinha(entries), end = ClassificaPeriodo(period);
+        const QString period = PeriodoDaLinha<"">(entries), end = ClassificaPeriodo(period);
         Money credits = creditos(entries), reversed = refunds.value(end);
         if (first) {
             before = entries.money("Va_Credor");
@@ -211,7 +204,7 @@ void RecalculaDemonstrativoIPI(Recordset &credito)
     first = true;
     refunds = RessarcimentosIPI(false);
     for (Query book = periodos("IPI_LIVRO_APOS_RESSARCIMENTO"); book.next(); first = false) {
-        const QString period = periodoDaLinha(book);
+        const QString period = PeriodoDaLinha<"">(book);
         rows.periodo(period, creditos(book), debitos(book), refunds.value(ClassificaPeriodo(period)));
         rows.grava();
         smallest = first ? rows.saldo() : std::min(smallest, rows.saldo());

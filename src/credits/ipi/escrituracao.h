@@ -65,7 +65,7 @@ template <Coluna fim> Painel EscritoNoTrimestre(const char *titulo)
 {
     return {"fraEscrituracao", titulo, {
         Campo{NomeFixo<Coluna("CboIn_Decendio") + fim>, Combo, colunaParte<fim>.nome, "Período"}
-            .comOpcoes(PartesNoTrimestre).tituloNaGrade(""),
+            .comOpcoes(PartesNoTrimestre),
         Campo{NomeFixo<Coluna("cboIn_Mes") + fim>, Combo, colunaMes<fim>.nome, "Mês"}.comOpcoes(MesesDoTrimestre),
         Campo{"LblIn_Ano_Escrituracao", Mascara, colunaAno<fim>.nome, "Ano", "9999"}.fechado()}};
 }

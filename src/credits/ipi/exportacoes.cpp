@@ -96,8 +96,7 @@ bool filled(const QString &ficha)
 template <Coluna total, Coluna outra> void VerificaLista(const QString &ficha)
 {
     const bool sums = *total.nome, pair = *outra.nome;
-    if (sums && SomaCampoTabela(RetornaTabelaFicha(ficha), QLatin1String(total.nome), u"Id_Declaracao = ?"_s,
-                                {gDeclaracao.Id_Declaracao}) > MaxMoney)
+    if (sums && SomaAcimaDoLimite(ficha, total.nome))
         GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
     else if (pair && !filled(ficha) && filled(QLatin1String(outra.nome)))
         GravaPendencia({.ficha = ficha, .codigo = ficha + u"0010"_s});

@@ -45,8 +45,8 @@ bool CFOPForaDaVigencia(const QString &cfop, const QString &inicio, const QStrin
 
 // ---- Whether the books (011, 012) are filled, so that others can be compared with them ----
 
-bool LivroNaoPreenchidoIPI(const QString &ficha);           // it has nothing at all, though each period had movement
 bool PeriodoSemLancamentoIPI(const QString &ficha);         // some period with movement has nothing
+bool LivroNaoPreenchidoIPI(const QString &ficha);           // none has anything, though each had movement
 
 // ---- Balances ----
 
@@ -61,5 +61,9 @@ void RecalculaSaldosLivroIPI();
 void RecalculaDemonstrativoIPI(Recordset &credito);
 // Credits of a period (a row of a book's summary) that may be asked back: by the operations that give the right to it.
 Money SomaCreditosEntradasIPI(const Row &periodo);
+// Whether an amount of a ficha adds up to more than an amount can be
+bool SomaAcimaDoLimite(const QString &ficha, const char *coluna);
+// Stores a period of a book with the amounts that follow from its others.
+void GravaPeriodoIPI(Recordset &periodo);
 // What was asked back (023, 102 and, if wanted, 016) by the last day YYYYMMDD of the quarter or month that it is of.
 QMap<QString, Money> RessarcimentosIPI(bool doPeriodo);

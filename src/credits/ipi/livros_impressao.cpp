@@ -1,13 +1,9 @@
+#include "escrituracao.h"
 #include "livros.h"
-
-#include "framework/periodos.h"
 
 namespace {
 
-QString period(const Row &row)
-{
-    return DescrevePeriodo(PeriodoLivroIPI(row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio")));
-}
+QString period(const Row &row) { return DescrevePeriodo(PeriodoDaLinha<"">(row)); }
 QString code(const Row &row)
 {
     const QString cfop = row.text("Co_CFOP");

@@ -21,10 +21,7 @@ template <Coluna tipo> bool CfopDesconhecido(const Row &row)
 }
 template <Coluna livro> bool CfopRepetido(const Row &row)
 {
-    return ExisteRegistro(QLatin1String(livro.nome), u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? "
-        "AND In_Decendio = ? AND Co_CFOP = ? AND Id_Sequencia <> ?"_s,
-        {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio"),
-         row.text("Co_CFOP"), row.integer("Id_Sequencia")});
+    return ExisteOutraLinha(QLatin1String(livro.nome), row, {"In_Ano", "In_Mes", "In_Decendio", "Co_CFOP"});
 }
 template <Coluna imposto> constexpr auto semValor =
     Todas<Zerado<"Va_Base_Calculo">, Zerado<imposto>, Zerado<"Va_Isentas_NTributadas">, Zerado<"Va_Outras">>;

@@ -1,9 +1,8 @@
+#include "escrituracao.h"
 #include "livros.h"
 
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
-#include "framework/periodos.h"
-#include "framework/registros.h"
 #include "verification/pendencias.h"
 
 namespace {
@@ -75,8 +74,7 @@ public:
         if (TrimestreCreditoIPI() <= 20092)
             return;
         for (Query row = LinhasDaFicha(m_ficha, u"In_Ano, In_Mes, In_Decendio, N"_s); row.next();) {
-            const QString code = row.text("Co_CFOP"),
-                period = PeriodoLivroIPI(row.text("In_Ano"), row.text("In_Mes"), row.text("In_Decendio"));
+            const QString code = row.text("Co_CFOP"), period = PeriodoDaLinha<"">(row);
             if (CFOPForaDaVigencia(code, InicioPeriodo(period), ClassificaPeriodo(period)))
                 grava("0110150", MontaTextoPeriodoIPI(row), {code, MontaTextoPeriodoIPI(row)});
         }
@@ -177,8 +175,7 @@ void Verifica_Ficha_Livro_IPI(const QString &ficha)
 {
     const Verifica check(ficha);
     check.linhas();
-    if (SomaCampoTabela(RetornaTabelaFicha(ficha), QLatin1String(livro(ficha).imposto), u"Id_Declaracao = ?"_s,
-                        {gDeclaracao.Id_Declaracao}) > MaxMoney)
+    if (SomaAcimaDoLimite(ficha, livro(ficha).imposto))
         return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
     if (LivroNaoPreenchidoIPI(ficha))
         return check.grava(livro(ficha).vazio, {});

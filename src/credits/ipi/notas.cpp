@@ -1,7 +1,6 @@
 #include "escrituracao.h"
 
 #include "entry/condicoes.h"
-#include "framework/dicionario.h"
 #include "framework/forms/criticas.h"
 #include "verification/pendencias.h"
 
@@ -202,14 +201,6 @@ constexpr RegrasFicha regras[] = {
 
 // ---- Checks ----
 
-bool acimaDoLimite(const QString &ficha, const char *coluna)
-{
-    return SomaCampoTabela(RetornaTabelaFicha(ficha), QLatin1String(coluna), u"Id_Declaracao = ?"_s,
-                           {gDeclaracao.Id_Declaracao}) > MaxMoney;
-}
-// A book that is not complete says nothing about the lists.
-bool livroCompleto() { return !LivroNaoPreenchidoIPI(u"011"_s) && !PeriodoSemLancamentoIPI(u"011"_s); }
-
 // What the invoices give by operation, in each period that a book may have
 QHash<QString, Money> somasPorPeriodo()
 {
@@ -244,9 +235,9 @@ void comparaComLivro(const QString &ficha)
 void Verifica_Ficha_NF_Entrada_IPI(const QString &ficha)
 {
     VerificaLinhas(ficha);
-    if (acimaDoLimite(ficha, "Va_RAIPI"))
+    if (SomaAcimaDoLimite(ficha, "Va_RAIPI"))
         GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
-    else if (livroCompleto())
+    else if (!PeriodoSemLancamentoIPI(u"011"_s))
         comparaComLivro(ficha);
 }
 
@@ -265,9 +256,9 @@ void verificaIdade(const QString &ficha)
 void Verifica_Ficha_NF_Extemporaneas_IPI(const QString &ficha)
 {
     VerificaLinhas(ficha);
-    if (acimaDoLimite(ficha, "Va_RAIPI") || acimaDoLimite(ficha, "Va_IPI_Destacado"))
+    if (SomaAcimaDoLimite(ficha, "Va_RAIPI") || SomaAcimaDoLimite(ficha, "Va_IPI_Destacado"))
         return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
-    if (!livroCompleto())
+    if (PeriodoSemLancamentoIPI(u"011"_s))
         return;
     VerificaEscrituracaoIPI(ficha);
     verificaIdade(ficha);

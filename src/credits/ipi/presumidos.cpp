@@ -1,7 +1,6 @@
 #include "escrituracao.h"
 
 #include "entry/condicoes.h"
-#include "framework/dicionario.h"
 #include "framework/forms/criticas.h"
 #include "verification/pendencias.h"
 
@@ -183,10 +182,9 @@ void verificaExportacoes(const QString &ficha)
 void Verifica_Ficha_CP_Periodo_IPI(const QString &ficha)
 {
     VerificaLinhas(ficha);
-    if (SomaCampoTabela(RetornaTabelaFicha(ficha), u"Va_Credito_CP"_s, u"Id_Declaracao = ?"_s,
-                        {gDeclaracao.Id_Declaracao}) > MaxMoney)
+    if (SomaAcimaDoLimite(ficha, "Va_Credito_CP"))
         return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
-    if (!LivroNaoPreenchidoIPI(u"011"_s) && !PeriodoSemLancamentoIPI(u"011"_s))
+    if (!PeriodoSemLancamentoIPI(u"011"_s))
         VerificaEscrituracaoIPI(ficha);
     if (gCredito.IPI.In_Matriz_IPI == "1")
         verificaExportacoes(ficha);

@@ -141,10 +141,7 @@ template <Coluna de> bool estornoCedo(const Row &row)
 }
 template <Coluna fim> bool repetido(const Row &row)
 {
-    return !numero<fim>(row).isEmpty()
-        && ExisteRegistro(RetornaTabelaFicha(gFicha),
-                          u"Id_Declaracao = ? AND %1 = ?"_s.arg(QLatin1String(kelta<fim>.nome)),
-                          {gDeclaracao.Id_Declaracao, numero<fim>(row)});
+    return !numero<fim>(row).isEmpty() && ExisteOutraLinha(RetornaTabelaFicha(gFicha), row, {kelta<fim>.nome});
 }
 
 template <Coluna fim> bool antesDeAbril(const Row &row)
@@ -297,4 +294,4 @@ constexpr FichaImpressa impressas[] = {
 } // namespace
 
 extern const FamiliaCredito EstornosIPI{.formas = formas, .regras = regras, .verificacoes = verificacoes,
-                                              .impressas = impressas};
+                                        .impressas = impressas};

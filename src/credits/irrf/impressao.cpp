@@ -14,11 +14,11 @@ QString receita(const QString &codigo)
 {
     return RetornaCampo(u"CB_RECEITA_IRRF"_s, u"No_Receita"_s, u"Co_Receita = ?"_s, {codigo});
 }
-QString formaApuracao(const QString &codigo) { return codigo == u"01" ? u"Anual"_s : u"Trimestral"_s; }
 
 constexpr LinhaImpressa credito[] = {
     {"Forma de Tributação do Lucro: ", {"Co_Forma_Tributacao", RetornaFormaTributacaoImpressao}, juros},
-    {"Forma de Apuração: ", {"Co_Forma_Apuracao", formaApuracao}, Todas<juros, Um<"Co_Forma_Apuracao", "01 02">>},
+    {"Forma de Apuração: ", {"Co_Forma_Apuracao", RetornaFormaApuracaoImpressao},
+     Todas<juros, Um<"Co_Forma_Apuracao", "01 02">>},
     ADireita("Trimestre: ", [](const Row &row) { return QString(row.text("In_Trimestre_Apuracao") + u"º Trimestre"_s); },
              Um<"Co_Forma_Apuracao", "02">),
     {"Ano-Calendário: ", "In_Ano_Apuracao"},
@@ -27,8 +27,7 @@ constexpr LinhaImpressa credito[] = {
     {"Valor Original do Crédito Inicial", "Va_Credito_Inicial"},
     {"Valor Original do Crédito da Sucessora", "Va_Credito_Sucedida", Cisao},
     {"Crédito Original na Data de Transmissão", "Va_Credito"},
-    {"Selic Acumulada", [](const Row &row) { return QString(row.money("Va_Selic_Acumulada").toString() + u'%'); },
-     atualizado},
+    {"Selic Acumulada", "Va_Selic_Acumulada", atualizado},
     {"Crédito Atualizado", "Va_Credito_Atualizado", atualizado},
     {"Total dos Débitos desta KELTA", "Va_Pedido_ou_Utilizado", atualizado},
     {"Total do Crédito Original Utilizado nesta KELTA", "Va_Total_Credito_Orig_Utilizado", atualizado},

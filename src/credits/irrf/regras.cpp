@@ -57,12 +57,7 @@ template <bool sucedida> bool fontePropria(const Row &row)
 {
     return (gCredito.In_Credito_Sucedida == "1") == sucedida && row.text(fonte).left(8) == RaizCnpjCredito();
 }
-bool repetida(const Row &row)
-{
-    return ExisteRegistro(demonstrativo,
-        u"Id_Declaracao = ? AND Nu_CNPJ_FontePagadora = ? AND In_Mes_Apuracao = ? AND Id_Sequencia <> ?"_s,
-        {gDeclaracao.Id_Declaracao, row.text(fonte), row.text(mes), row.integer("Id_Sequencia")});
-}
+bool repetida(const Row &row) { return ExisteOutraLinha(demonstrativo, row, {fonte, mes}); }
 constexpr auto linha = Quando(NaoImportando, std::to_array<Regra>({
     {"0420010|0440010", Vazio<"Nu_CNPJ_FontePagadora">, fonte},
     {"0420020|0440020", fonteInvalida, fonte},

@@ -17,26 +17,24 @@ bool selicCalculada()
 // What identifies the payment, by the model of its document. Nothing when a process already holds it.
 std::vector<Painel> origem()
 {
-    std::vector<Painel> panels;
+    if (gCredito.In_ProcAdm_Anterior == "1")
+        return {};
     const QString model = gCredito.Pagamento.Co_Tipo_Darf;
-    if (gCredito.In_ProcAdm_Anterior != "1") {
-        Painel payment = {"Picture2", "", {
-            {"cboCo_Tipo_Darf", Combo, "Co_Tipo_Darf", "Modelo Documento de Arrecadação", "", "CB_TIPO_DARF"}}};
-        if (model == u"03")
-            payment.campos.push_back({"TDBMIn_Exercicio", Mascara, "In_Exercicio", "Exercício", "9999"});
-        else
-            payment.campos.push_back({"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"});
-        if (model == u"04")
-            payment.campos.push_back({"TDBMNu_DARF_Numerado", Mascara, "Nu_DARF_Numerado",
-                                      "Número do Documento de Arrecadação", mascaraDarfNumerado});
-        else {
-            payment.campos.push_back({"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo", "",
-                                      "TRIBUTO_GRUPO"});
-            payment.campos.push_back({"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"});
-        }
-        panels.push_back(payment);
+    Painel payment = {"Picture2", "", {
+        {"cboCo_Tipo_Darf", Combo, "Co_Tipo_Darf", "Modelo Documento de Arrecadação", "", "CB_TIPO_DARF"}}};
+    if (model == u"03")
+        payment.campos.push_back({"TDBMIn_Exercicio", Mascara, "In_Exercicio", "Exercício", "9999"});
+    else
+        payment.campos.push_back({"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"});
+    if (model == u"04") {
+        payment.campos.push_back({"TDBMNu_DARF_Numerado", Mascara, "Nu_DARF_Numerado",
+                                  "Número do Documento de Arrecadação", mascaraDarfNumerado});
+    } else {
+        payment.campos.push_back({"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo", "",
+                                  "TRIBUTO_GRUPO"});
+        payment.campos.push_back({"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"});
     }
-    return panels;
+    return {payment};
 }
 
 Falha periodo(const Field &campo, const FichaForm &) { return Critica_Data(campo.value().toString(), "0005170"); }
@@ -67,10 +65,6 @@ Campo dataDigitada(const char *nome, const char *coluna, const char *rotulo)
 {
     return Campo{nome, Data, coluna, rotulo}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>);
 }
-Campo parcela(const char *nome, const char *coluna, const char *rotulo)
-{
-    return {nome, Valor, coluna, rotulo};
-}
 const Campo receita = Campo{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}
     .conferido(DoValor<Critica_Codigo_Receita>);
 
@@ -91,9 +85,9 @@ const CampoDARF documento[] = {
 const CampoDARF valores[] = {
     {"B", {"TDBNVa_Receita_Bruta", Valor, "Va_Receita_Bruta", "Valor da Receita Bruta Acumulada"}},
     {"B", Campo{"TDBNVa_Percentual", Valor, "Va_Percentual", "Percentual"}.comLargura(8)},
-    {"ABC", parcela("TDBNVa_Principal", "Va_Principal", "Valor do Principal")},
-    {"ABC", parcela("TDBNVa_Multa", "Va_Multa", "Valor da Multa")},
-    {"ABC", parcela("TDBNVa_Juros", "Va_Juros", "Valor dos Juros").tituloNaGrade("Valor dos  Juros")},
+    {"ABC", {"TDBNVa_Principal", Valor, "Va_Principal", "Valor do Principal"}},
+    {"ABC", {"TDBNVa_Multa", Valor, "Va_Multa", "Valor da Multa"}},
+    {"ABC", Campo{"TDBNVa_Juros", Valor, "Va_Juros", "Valor dos Juros"}.tituloNaGrade("Valor dos  Juros")},
     {"ABC", Campo{"TDBNVa_Total", Valor, "Va_Total", "Valor Total do DARF"}.fechado()},
     {"D", {"TDBNVa_Total_Darf", Valor, "Va_Total_Darf", "Valor Total do DARF"}},
     {"ABD", Campo{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}.fechado()},

@@ -1,11 +1,8 @@
-#include "framework/consultas.h"
 #include "framework/registros.h"
 #include "printing/processo_anterior.h"
 
 namespace {
 
-bool restitution(const Row &) { return gDeclaracao.Co_Tipo_Documento == "02"; }
-bool declaration(const Row &linha) { return !restitution(linha); }
 bool numbered(const Row &linha) { return linha.text("Co_Tipo_Darf") == u"04"; }
 bool common(const Row &linha) { return linha.text("Co_Tipo_Darf") != u"00" && !numbered(linha); }
 bool byYear(const Row &linha)
@@ -16,10 +13,7 @@ bool byYear(const Row &linha)
 constexpr const char *mascaraDarf = "@@.@@.@@@@@.@@@@@@@-@";
 
 constexpr LinhaImpressa credito[] = {
-    {"Modelo Documento de Arrecadação: ",
-     {"Co_Tipo_Darf", [](const QString &codigo) {
-          return RetornaCampo(u"CB_TIPO_DARF"_s, u"No_Tipo_Darf"_s, u"Co_Tipo_Darf = ?"_s, {codigo});
-      }},
+    {"Modelo Documento de Arrecadação: ", {"Co_Tipo_Darf", RetornaTipoDarfImpressao},
      [](const Row &linha) { return linha.text("Co_Tipo_Darf") != u"00"; }},
     {"Exercício: ", "In_Exercicio", byYear},
     {"Número do Documento de Arrecadação: ", {"Nu_Darf_Numerado", mascaraDarf}, numbered},
@@ -31,12 +25,12 @@ constexpr LinhaImpressa credito[] = {
     {"Valor Original do Crédito Inicial", "Va_Credito_Inicial"},
     {"Valor Original do Crédito da Sucessora", "Va_Credito_Sucedida", Cisao},
     {"Crédito Original na Data da Transmissão", "Va_Credito"},
-    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado", restitution},
-    {"Selic Acumulada", "Va_Selic_Acumulada", declaration},
-    {"Crédito Atualizado", "Va_Credito_Atualizado", declaration},
-    {"Total dos débitos deste Documento", "Va_Pedido_ou_Utilizado", declaration},
-    {"Total do Crédito Original Utilizado neste Documento", "Va_Total_Credito_Orig_Utilizado", declaration},
-    {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", declaration},
+    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado", NaoCompensacao},
+    {"Selic Acumulada", "Va_Selic_Acumulada", Compensacao},
+    {"Crédito Atualizado", "Va_Credito_Atualizado", Compensacao},
+    {"Total dos débitos deste Documento", "Va_Pedido_ou_Utilizado", Compensacao},
+    {"Total do Crédito Original Utilizado neste Documento", "Va_Total_Credito_Orig_Utilizado", Compensacao},
+    {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", Compensacao},
 };
 
 bool company(const Row &linha) { return linha.text("Nu_CPF_CNPJ_Pagamento").size() == 14; }

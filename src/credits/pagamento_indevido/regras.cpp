@@ -1,6 +1,6 @@
 #include "pagamento_indevido.h"
 
-#include "entry/condicoes.h"
+#include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
 
@@ -8,12 +8,9 @@ namespace {
 
 constexpr int Confirma = MessageBox::InformationOkCancel;
 
-template <Coluna a, Coluna b> bool Antes(const Row &row) { return Anterior(row.text(a.nome), row.text(b.nome)); }
 constexpr auto vencimentoAntesDoPeriodo = Antes<"Da_Vencimento", "Da_Periodo_Apuracao">;
 constexpr auto arrecadacaoAntesDoPeriodo = Antes<"Da_Arrecadacao", "Da_Periodo_Apuracao">;
 constexpr auto arrecadacaoAntesDoVencimento = Antes<"Da_Arrecadacao", "Da_Vencimento">;
-
-template <Coluna c> bool MenosDeDezReais(const Row &row) { return row.money(c.nome) < Money::fromCents(1000); }
 
 constexpr auto periodoFuturo = DepoisDaCriacao<"Da_Periodo_Apuracao">;
 bool semCnpj(const Row &row) { return gDeclaracao.pessoaJuridica() && row.text("Nu_CPF_CNPJ_Pagamento").isEmpty(); }

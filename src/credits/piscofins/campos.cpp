@@ -5,8 +5,6 @@
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 
-#include <set>
-
 namespace {
 
 bool embalagens() { return Contem("12 13", gDeclaracao.Co_Tipo_Credito); }
@@ -100,13 +98,6 @@ TipoCabecalho CreditoPisCofins()
 
 namespace {
 
-// The tables of fields hold texts of the program; those of the dictionary are kept beside them.
-const char *rotulo(const char *coluna)
-{
-    static std::set<std::string> known;
-    return known.insert(RotuloDaLinha(coluna).toStdString()).first->c_str();
-}
-
 // The contributions became non-cumulative within these quarters.
 bool comecaNoSegundoMes()
 {
@@ -119,7 +110,7 @@ bool comecaNoSegundoMes()
 TipoCabecalho DetalhamentoCredito()
 {
     const auto line = [](const char *name, const char *column, bool typed = false) {
-        return LinhaMensal{name, column, rotulo(column), typed};
+        return LinhaMensal{name, column, TextoGuardado(RotuloDaLinha(column).toStdString()), typed};
     };
     Painel months = TabelaMensal("Picture2", {
         line("TDBNCredito", "Va_Credito", !embalagens()),
@@ -258,13 +249,10 @@ ListaDetalhe RecibosEscrituracao()
     Painel receipts{"fraRecibos", "", {
         Campo{"TDBMNu_Estabelecimento", Mascara, "Nu_CNPJ_Estabelecimento", "CNPJ do Estabelecimento", MascaraCNPJ}
             .daRaiz().conferido(DoValor<Critica_CNPJ>)}};
-    static constexpr std::pair<const char *, const char *> fields[] = {
-        {"TDBMNu_Recibo_1", "Nu_Recibo_1"}, {"TDBMNu_Recibo_2", "Nu_Recibo_2"}, {"TDBMNu_Recibo_3", "Nu_Recibo_3"}};
-    static std::array<QByteArray, 3> labels;
-    const QList<Opcao> months = MesesDoPeriodo();
-    for (int i = 0; i < int(months.size()); ++i) {
-        labels[i] = (u"Número do Recibo - "_s + months[i].texto.trimmed()).toUtf8();
-        receipts.campos.push_back(Campo{fields[i].first, Mascara, fields[i].second, labels[i].constData(),
+    for (const Opcao &month : MesesDoPeriodo()) {
+        const std::string column = "Nu_Recibo_" + std::to_string(receipts.campos.size());
+        receipts.campos.push_back(Campo{TextoGuardado("TDBM" + column), Mascara, TextoGuardado(column),
+                                        TextoGuardado("Número do Recibo - " + month.texto.toStdString()),
                                         MascaraRecibo}.conferido(confereRecibo));
     }
     return {.paineis = {receipts},

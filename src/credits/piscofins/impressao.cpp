@@ -1,16 +1,15 @@
 #include "piscofins.h"
 
-#include "framework/registros.h"
+#include "entry/condicoes.h"
 #include "printing/processo_anterior.h"
 
 namespace {
 
 constexpr auto Exportacao = Um<"Co_Tipo_Credito", "08 09">, Embalagens = Um<"Co_Tipo_Credito", "12 13">;
-bool mensal(const Row &) { return CreditoMensal(); }
 QString periodicidade(const Row &) { return CreditoMensal() ? u"Mensal"_s : u"Trimestral"_s; }
 QString trimestre(const Row &row) { return row.text("In_Trimestre") + u"° Trimestre"_s; }
 
-bool arquivosDigitais(const Row &) { return InformaArquivosDigitais(); }
+constexpr auto arquivosDigitais = Se<InformaArquivosDigitais>;
 bool contribuicoes(const Row &row)
 {
     return arquivosDigitais(row) && TrimestreDoCredito() >= PrimeiroTrimestreEFDContribuicoes;
@@ -28,7 +27,7 @@ constexpr LinhaImpressa credito[] = {
     {"Tipo do Período do Crédito: ", periodicidade, Todas<Compensacao, Exportacao>},
     {"Ano: ", "In_Ano"},
     {"Trimestre: ", trimestre},
-    {"Mês: ", {"In_Mes", RetornaNomeMesImpressao}, mensal},
+    {"Mês: ", {"In_Mes", RetornaNomeMesImpressao}, Se<CreditoMensal>},
     {"Empresa teve receita de exportação vinculada a crédito de exportação no período: ", "In_Exportacao_Periodo",
      Exportacao},
     {"Empresa adquiriu matérias-primas, produtos intermediários e materiais de embalagem com suspensão de PIS/PASEP e "
@@ -103,7 +102,7 @@ constexpr LinhaImpressa relacao[] = {
 };
 template <int mes> QString mesDoRecibo(const Row &)
 {
-    return CreditoMensal() ? u"Número do Recibo"_s : u"Número do Recibo-"_s + MesesDoPeriodo()[mes - 1].texto.trimmed();
+    return CreditoMensal() ? u"Número do Recibo"_s : u"Número do Recibo-"_s + MesesDoPeriodo()[mes - 1].texto;
 }
 constexpr LinhaImpressa recibos[] = {
     {"CNPJ do Estabelecimento: ", "Nu_CNPJ_Estabelecimento"},

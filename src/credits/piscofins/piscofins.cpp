@@ -1,7 +1,6 @@
 #include "piscofins.h"
 
 #include "framework/consultas.h"
-#include "framework/mensagens.h"
 #include "framework/registros.h"
 
 namespace {
@@ -54,12 +53,6 @@ Money calculaLinha(Recordset &meses, const char *linha)
     return total;
 }
 
-void exigeLimite(Money valor)
-{
-    if (valor > MaxMoney || valor < Money::fromCents(-99'999'999'999'99))
-        throw MensagemDeRecusa(u"0005500"_s);
-}
-
 } // namespace
 
 Recordset MesesDoCreditoApurado()
@@ -80,10 +73,8 @@ void RecalculaInfCredPISCofins()
     credit.edit();
     if (!months.isEmpty()) {
         months.edit();
-        const Money assessed = calculaLinha(months, ::credito);
-        const Money balance = assessed - calculaLinha(months, deducao) - calculaLinha(months, compensacao);
-        exigeLimite(assessed);
-        exigeLimite(balance);
+        const Money assessed = Limitado(calculaLinha(months, ::credito));
+        const Money balance = Limitado(assessed - calculaLinha(months, deducao) - calculaLinha(months, compensacao));
         months.setValue(saldo + QByteArray(CreditoMensal() ? "_Mes1" : "_Total"), balance);
         months.update();
 

@@ -78,20 +78,16 @@ template <int i, int... outros> bool igualAOutro(const Row &row)
     return !semRecibo<i>(row) && ((recibo<i>(row) == recibo<outros>(row)) || ...);
 }
 
-QString tabelaRecibos()
-{
-    return RetornaTabelaFicha(gDeclaracao.declaracaoCompensacao() ? u"120"_s
-                              : Contem("10 11", gDeclaracao.Co_Tipo_Credito) ? u"123"_s : u"119"_s);
-}
 template <int i> bool mesmoMes(const Row &row)
 {
-    return !semRecibo<i>(row) && ExisteOutraLinha(tabelaRecibos(), row, {"Nu_CNPJ_Estabelecimento", recibos[i]});
+    return !semRecibo<i>(row)
+        && ExisteOutraLinha(RetornaTabelaFicha(gFicha), row, {"Nu_CNPJ_Estabelecimento", recibos[i]});
 }
 // In any month, of the same establishment or of another
 template <int i, Coluna mesma> bool outroMes(const Row &row)
 {
     return !semRecibo<i>(row) && !gDeclaracao.declaracaoCompensacao()
-        && ExisteRegistro(tabelaRecibos(),
+        && ExisteRegistro(RetornaTabelaFicha(gFicha),
             u"Id_Declaracao = ? AND Id_Sequencia <> ? AND %1 = ? AND ? IN (Nu_Recibo_1, Nu_Recibo_2, Nu_Recibo_3)"_s
                 .arg(QLatin1String(mesma.nome)),
             {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.value(mesma.nome), recibo<i>(row)});
@@ -105,7 +101,7 @@ template <int i> constexpr auto repetido = std::to_array<Regra>({
 });
 bool outroEstabelecimento(const Row &row)
 {
-    return gDeclaracao.declaracaoCompensacao() && ExisteOutraLinha(tabelaRecibos(), row, {"Nu_Recibo_1"});
+    return gDeclaracao.declaracaoCompensacao() && ExisteOutraLinha(RetornaTabelaFicha(gFicha), row, {"Nu_Recibo_1"});
 }
 
 constexpr const char *estabelecimento = "Nu_CNPJ_Estabelecimento";

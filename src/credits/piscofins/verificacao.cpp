@@ -145,8 +145,8 @@ void verificaObrigacao(const QString &ficha)
         issue("0100");
 }
 
-// Whether the document's list of receipts counts. Since the bookkeeping of the contributions it does for companies without
-// that one.
+// Whether the document's list of receipts counts: since there is a bookkeeping of the contributions, only for companies
+// without that one.
 bool julgaRecibos()
 {
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;

@@ -1,19 +1,11 @@
 #include "piscofins_efd.h"
 
-#include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "platform/data/Recordset.h"
 
 namespace {
 
-// A balance may be negative, but the delivery file has no room for more.
-Money limitado(Money amount)
-{
-    if (amount > MaxMoney || amount < Money::fromCents(-9'999'999'999'999))
-        throw MensagemDeRecusa(u"0005500"_s);
-    return amount;
-}
-void poe(Recordset &row, const QByteArray &column, Money amount) { row.setValue(column, limitado(amount)); }
+void poe(Recordset &row, const QByteArray &column, Money amount) { row.setValue(column, Limitado(amount)); }
 
 Money soma(FichaEFD ficha, const char *column, const Row &balance, const QString &month = {})
 {

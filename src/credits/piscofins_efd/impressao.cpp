@@ -1,29 +1,26 @@
 #include "piscofins_efd.h"
 
-#include "framework/registros.h"
+#include "entry/condicoes.h"
 #include "printing/processo_anterior.h"
 
 namespace {
 
-bool packaging(const Row &) { return CreditoEmbalagens(); }
-bool exports(const Row &) { return !CreditoEmbalagens(); }
-bool monthly(const Row &) { return CreditoMensal(); }
-bool exportsDeclared(const Row &linha) { return exports(linha) && Compensacao(linha); }
+constexpr auto embalagens = Se<CreditoEmbalagens>, mensal = Se<CreditoMensal>;
 
 constexpr LinhaImpressa credito[] = {
     {"Forma de Tributação no Período: ", {"Co_Forma_Tributacao", RetornaFormaTributacaoImpressao}},
     {"Tipo de Período do Crédito: ",
-     [](const Row &) { return CreditoMensal() ? u"Mensal"_s : u"Trimestral"_s; }, exportsDeclared},
+     [](const Row &) { return CreditoMensal() ? u"Mensal"_s : u"Trimestral"_s; }, Todas<Nao<embalagens>, Compensacao>},
     {"Ano: ", "In_Ano"},
     {"Trimestre: ", [](const Row &linha) { return linha.text("In_Trimestre") + u"° Trimestre"_s; }},
-    {"Mês: ", {"In_Mes", RetornaNomeMesImpressao}, monthly},
+    {"Mês: ", {"In_Mes", RetornaNomeMesImpressao}, mensal},
     {"O Contribuinte Não está Litigando em Processo Judicial ou Administrativo sobre Matéria que possa Alterar o Valor "
      "a ser Ressarcido/Compensado: ", "In_Nao_Litigando"},
     {"Empresa adquiriu matérias-primas, produtos intermediários e materiais de embalagem com suspensão de PIS/PASEP e "
      "COFINS: ", {"In_Suspensao_PISPASEPCOFINS", SimNao}},
     {"Empresa Teve receita de exportação vinculada a crédito de exportação no período: ",
-     {"In_Exportacao_Periodo", SimNao}, exports},
-    {"Contribuinte é Pessoa Jurídica Comercial: ", {"In_Pessoa_Juridica_Comercial", SimNao}, packaging},
+     {"In_Exportacao_Periodo", SimNao}, Nao<embalagens>},
+    {"Contribuinte é Pessoa Jurídica Comercial: ", {"In_Pessoa_Juridica_Comercial", SimNao}, embalagens},
     {""},
     {"Valor do Crédito", "Va_Credito"},
     {"Valor do Crédito da Sucessora", "Va_Credito_Sucessora", Cisao},
@@ -69,13 +66,12 @@ constexpr LinhaImpressa apurado[] = {
 
 template <int mes> QString month(const Row &linha) { return MesesDoCredito(linha).value(mes - 1); }
 bool quarterly() { return !CreditoMensal(); }
-bool ofQuarter(const Row &) { return quarterly(); }
 constexpr LinhaImpressa baseLegal[] = {
     {"", "No_Base_Legal_Credito"},
     {month<1>, "Va_Credito_Mes1"},
-    {month<2>, "Va_Credito_Mes2", ofQuarter},
-    {month<3>, "Va_Credito_Mes3", ofQuarter},
-    {"Acumulado", "Va_Total_Credito", ofQuarter},
+    {month<2>, "Va_Credito_Mes2", Nao<mensal>},
+    {month<3>, "Va_Credito_Mes3", Nao<mensal>},
+    {"Acumulado", "Va_Total_Credito", Nao<mensal>},
 };
 constexpr TotalImpresso totalBaseLegal[] = {
     {"TOTAIS"},

@@ -3,6 +3,7 @@
 #include "framework/dicionario.h"
 #include "framework/registros.h"
 #include "printing/consultas_impressao.h"
+#include "verification/pendencias.h"
 
 const char *NumeroFicha(FichaEFD ficha)
 {
@@ -64,7 +65,7 @@ constexpr FormaPorNome formas[] = {
 };
 // The check of the assessed credits covers what is below them.
 constexpr Verificacao verificacoes[] = {
-    {"171 178 185 192", Verifica_Ficha_Credito_PISPASEP_Cofins},
+    {"171 178 185 192", VerificaCabecalho},
     {"172 179 186 193", Verifica_Ficha_Consolidacao_Creditos_PISPASEP_Cofins},
     {"173 180 187 194", Verifica_Ficha_Credito_Apurado_PISPASEP_Cofins},
     {"174 175 176 177 181 182 183 184 188 189 190 191 195 196 197 198", SemVerificacao},

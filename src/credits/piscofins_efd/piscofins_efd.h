@@ -38,6 +38,5 @@ TipoCabecalho DemonstrativoSaldo();
 extern const std::span<const RegrasFicha> RegrasPisCofinsEFD;
 extern const std::span<const FichaImpressa> ImpressaoPisCofinsEFD;
 
-void Verifica_Ficha_Credito_PISPASEP_Cofins(const QString &ficha);
 void Verifica_Ficha_Consolidacao_Creditos_PISPASEP_Cofins(const QString &ficha);
 void Verifica_Ficha_Credito_Apurado_PISPASEP_Cofins(const QString &ficha);

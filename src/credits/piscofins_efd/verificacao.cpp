@@ -48,13 +48,6 @@ void verificaCredito(const Row &credito, bool semBases)
 
 } // namespace
 
-void Verifica_Ficha_Credito_PISPASEP_Cofins(const QString &ficha)
-{
-    if (Query row = LinhasDaFicha(ficha); row.next())
-        for (Regras rules : RegrasDaFicha(ficha))
-            GravaFalhas(rules, row, {.ficha = ficha});
-}
-
 void Verifica_Ficha_Consolidacao_Creditos_PISPASEP_Cofins(const QString &ficha)
 {
     const auto sum = [](FichaEFD role, const char *column) {

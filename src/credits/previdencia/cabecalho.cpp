@@ -1,6 +1,5 @@
+#include "credits/condicoes_credito.h"
 #include "debits/credito_utilizado.h"
-#include "entry/condicoes.h"
-#include "entry/selic.h"
 #include "previdencia.h"
 #include "regras_comuns.h"
 #include "verification/pendencias.h"
@@ -32,7 +31,7 @@ Money inicial(const Row &row) { return row.money(CreditoAberto().inicial.coluna)
 Money daSucessora(const Row &row) { return row.money(CreditoAberto().daSucessora.coluna); }
 // After a split the credit is measured by the company's share of it.
 Money referencia(const Row &row) { return CreditoDaSucessora() ? daSucessora(row) : inicial(row); }
-bool cisao(const Row &) { return CreditoDaSucessora(); }
+constexpr auto cisao = Se<CreditoDaSucessora>;
 bool semInicial(const Row &row) { return inicial(row).isZero(); }
 bool maisQueAParte(const Row &row)
 {
@@ -68,16 +67,15 @@ bool selicMaior(const Row &row)
     return &CreditoAberto() == &Contribuicao && !InformadoAntes()
         && gBancoDados.value(u"SELECT count(*) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?"_s,
                              {gDeclaracao.Id_Declaracao}) == 1
-        && CalculaSelicAcumulada() < row.money("Va_Selic_Acumulada");
+        && SelicAcimaDaCalculada(row);
 }
-QStringList selicCalculada(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
 bool usaMais(const Row &row)
 {
     return row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money(CreditoAberto().pedido.coluna);
 }
 constexpr Regra utilizacao[] = {
     {"1050090|1110100|1150400", semSelic, "", Prossegue},
-    {"0250090", selicMaior, "", Prossegue, selicCalculada},
+    {"0250090", selicMaior, "", Prossegue, SelicCalculada},
     {"1050100|1110110|1150410", usaMais},
 };
 

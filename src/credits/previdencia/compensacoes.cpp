@@ -1,5 +1,4 @@
 #include "debits/credito_utilizado.h"
-#include "entry/condicoes.h"
 #include "framework/forms/criticas.h"
 #include "previdencia.h"
 #include "regras_comuns.h"
@@ -22,11 +21,6 @@ constexpr auto uso = Competencia<"In_Ano_Competencia_Compensacao", "In_Mes_Compe
 constexpr auto semOrigem = SemCompetencia<"In_Ano_Competencia_Credito", "In_Mes_Competencia_Credito">;
 constexpr auto semUso = SemCompetencia<"In_Ano_Competencia_Compensacao", "In_Mes_Competencia_Compensacao">;
 
-bool outroDetentor(const Row &row)
-{
-    const QString holder = row.text(detentor.nome);
-    return holder.size() == 14 && CompetenciaDoCredito().Nu_CNPJ_CEI_Det_Cred != holder;
-}
 bool antesDoCredito(const Row &row)
 {
     // A retention of the thirteenth salary is offset in December, or with that salary.
@@ -77,7 +71,7 @@ template <Coluna usuario> constexpr auto regras = Junta(
     RegrasEstabelecimento<detentor>("1100050|1140050|1180050", "1100010|1140010|1180010", "1100020|1140020|1180020",
                                     "1100030|1140030|1180030"),
     std::to_array<Regra>({
-        {"1100140|1140140|1180140", outroDetentor, detentor.nome},
+        {"1100140|1140140|1180140", DeOutroDetentor<detentor>, detentor.nome},
         {"0009030", semOrigem, "In_Mes_Competencia_Credito"},
         {"1100060|1140060|1180060", Zerado<"Va_Credito_Original_Compensado">, "Va_Credito_Original_Compensado"},
         {"1100070|1140070|1180070", semUso, "In_Mes_Competencia_Compensacao"},
@@ -100,7 +94,6 @@ template <Coluna usuario> constexpr auto regras = Junta(
 
 // ---- Form ----
 
-Falha detentorErrado(const Field &campo, const FichaForm &) { return Critica_CNPJ_CEI(campo.value().toString()); }
 Falha usuarioErrado(const Field &campo, const FichaForm &) { return Critica_CNPJ_CEI(campo.value().toString(), true); }
 
 // From the year of the credit to that of the document
@@ -137,7 +130,7 @@ ListaDetalhe ListaCompensacoesAnteriores()
     const bool company = gDeclaracao.pessoaJuridica();
     const char *user = gFicha == u"114" ? "Nu_CNPJ_CEI_Utilizou_Cred_Comp" : "Nu_CNPJ_CEI_Utilizou_Credito_Comp";
     Campo holder = Campo{.coluna = detentor.nome, .rotulo = "CNPJ/CEI do Detentor do Crédito",
-                         .formato = MascaraCnpjCei}.conferido(detentorErrado);
+                         .formato = MascaraCnpjCei}.conferido(CnpjCeiErrado);
     if (!company || gFicha == u"118")
         holder = holder.fechado();
     const Campo usedBy = Campo{.coluna = user, .rotulo = "CNPJ/CEI que utilizou o crédito em compensação",

@@ -35,10 +35,9 @@ void mudaEmpregador(CabecalhoCredito &form)
 void mostraCategoria(CabecalhoCredito &form)
 {
     const QString category = valorDe(form, "Co_Categoria_Segurado");
-    const char *reasons = Contem("01 05", category) ? "00 01 02 04 05 08" : category == u"02" ? "00 01 02 03 04 05 08"
-        : category == u"04" ? "00 01 02 03 05 08" : "00 01 02 03 04 05 08";
+    const QString refused = SemGPS(category) ? u"03"_s : category == u"04" ? category : u""_s;
     form.oferece(u"Co_Justificativa_Pedido"_s, OpcoesCombo(u"CB_JUSTIFICATIVA_PEDIDO"_s,
-                 u"instr(?, Co_Justificativa_Pedido)"_s, {QString::fromLatin1(reasons)}));
+                 u"Co_Justificativa_Pedido <> ?"_s, {refused}));
     form.campo(u"Co_Justificativa_Pedido"_s).setEditable(!SoZeros(category) && !category.isEmpty());
     abre(form, "In_Empregador_Domestico", category == u"02", u"2"_s);
     form.painel(u"lbl1150010"_s).setVisible(!Contem("00 03", category));
@@ -200,7 +199,7 @@ constexpr Regra identificacao[] = {
 };
 
 // What the slips show and the compensations before leave of it
-bool cisao(const Row &) { return CreditoDaSucessora(); }
+constexpr auto cisao = Se<CreditoDaSucessora>;
 bool recolhidoMenos(const Row &row) { return recolhido() < row.money("Va_Orig_Cred_Inicial"); }
 Money resto(const Row &row)
 {
@@ -263,4 +262,3 @@ TipoCabecalho CreditoContribuicaoPrevidenciaria()
     }
     return header;
 }
-

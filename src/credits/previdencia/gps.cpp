@@ -165,4 +165,3 @@ ListaDetalhe ListaGPS()
         .antesDeIncluir = exigeCategoria,
         .prepara = [](GradeDetalhe &form) { form.poe("Nu_CNPJ_Identificador", IdentificadorDoCredito()); }};
 }
-

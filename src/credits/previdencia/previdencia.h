@@ -55,8 +55,6 @@ bool CalculaCreditoDeCompetencia();
 
 // Makes the demonstrative of a reimbursement or of retentions anew from their lists. The result is the credit.
 Money MontaDetalhamento();
-// What family allowance a row may hold at most, by the remuneration and the number of shares
-Money RetornaCotaSalarioFamilia(const Row &linha);
 
 inline constexpr char MascaraNIT[] = "999\\.99999\\.99\\-9";
 inline constexpr char MascaraCnpjCei[] = "99\\.999\\.99999\\/99;99\\.999\\.999\\/9999\\-99";

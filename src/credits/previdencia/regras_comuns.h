@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/forms/criticas.h"
 #include "framework/identificadores.h"
 #include "framework/registros.h"
 #include "framework/regras.h"
@@ -46,6 +47,11 @@ template <Coluna c> bool CnpjErrado(const Row &row)
 {
     return row.text(c.nome).size() == 14 && !ValidaCNPJ(row.text(c.nome));
 }
+template <Coluna c> bool DeOutroDetentor(const Row &row)
+{
+    const QString holder = row.text(c.nome);
+    return holder.size() == 14 && CompetenciaDoCredito().Nu_CNPJ_CEI_Det_Cred != holder;
+}
 template <Coluna c, auto quando = Sempre>
 constexpr std::array<Regra, 5> RegrasEstabelecimento(const char *vazio, const char *tamanho, const char *cei,
                                                      const char *cnpj)
@@ -55,4 +61,8 @@ constexpr std::array<Regra, 5> RegrasEstabelecimento(const char *vazio, const ch
              {cei, Todas<quando, CeiErrado<c>>, c.nome},
              {"1070025|9107170", Todas<quando, CeiRepetido<c>>, c.nome},
              {cnpj, Todas<quando, CnpjErrado<c>>, c.nome}}};
+}
+inline Falha CnpjCeiErrado(const Field &campo, const FichaForm &)
+{
+    return Critica_CNPJ_CEI(campo.value().toString());
 }

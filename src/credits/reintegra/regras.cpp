@@ -1,4 +1,4 @@
-#include "entry/condicoes.h"
+#include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "reintegra.h"
@@ -8,10 +8,6 @@ namespace {
 
 constexpr int NaoVerificando = Digitando | Importando;
 
-template <Coluna maior, Coluna menor> bool Maior(const Row &row)
-{
-    return row.money(maior.nome) > row.money(menor.nome);
-}
 template <Coluna... colunas> QStringList Textos(const Row &row) { return {row.text(colunas.nome)...}; }
 // Whether another row of the document has the same values, or one in the table of another ficha.
 template <Coluna tabela, Coluna... colunas> bool Repetida(const Row &row)

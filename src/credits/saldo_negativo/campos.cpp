@@ -217,8 +217,9 @@ void abrePeriodoAnterior(GradeDetalhe &form)
 }
 void mudaPeriodoAnterior(GradeDetalhe &form)
 {
-    for (const char *code : {"In_Trimestre_Apuracao_Anterior", "In_Ano_Apuracao_Anterior", "In_Exercicio_Anterior"})
-        form.poe(code, QLatin1String(code) == "In_Trimestre_Apuracao_Anterior" ? u"00"_s : u"0000"_s);
+    form.poe("In_Trimestre_Apuracao_Anterior", u"00"_s);
+    for (const char *year : {"In_Ano_Apuracao_Anterior", "In_Exercicio_Anterior"})
+        form.poe(year, u"0000"_s);
     for (const char *date : {"Da_Inicial_Anterior", "Da_Final_Anterior"})
         form.poe(date, QString());
     abrePeriodoAnterior(form);

@@ -6,10 +6,6 @@
 
 namespace {
 
-QString formaApuracao(const QString &codigo)
-{
-    return RetornaCampo(u"CB_FORMA_APURACAO"_s, u"No_Forma_Apuracao"_s, u"Co_Forma_Apuracao = ?"_s, {codigo});
-}
 QString trimestre(const Row &row)
 {
     return row.text("In_Trimestre_Apuracao") + u"° Trimestre / "_s + row.text("In_Ano_Apuracao");
@@ -17,7 +13,7 @@ QString trimestre(const Row &row)
 
 constexpr LinhaImpressa credito[] = {
     {"Forma de Tributação do Lucro: ", {"Co_Forma_Tributacao", RetornaFormaTributacaoImpressao}},
-    {"Forma de Apuração: ", {"Co_Forma_Apuracao", formaApuracao}},
+    {"Forma de Apuração: ", {"Co_Forma_Apuracao", RetornaFormaApuracaoImpressao}},
     ADireita("Exercício: ", "In_Exercicio", Um<"Co_Forma_Apuracao", "01">),
     ADireita("Período de Apuração: ", trimestre, Um<"Co_Forma_Apuracao", "02">),
     {"Data Inicial do Período: ", "Da_Inicial"},
@@ -26,8 +22,7 @@ constexpr LinhaImpressa credito[] = {
     {"Valor do Saldo Negativo", "Va_Saldo_Negativo"},
     {"Valor Original do Crédito da Sucessora", "Va_Credito_Sucedida", Cisao},
     {"Crédito Original na Data da Transmissão", "Va_Credito"},
-    {"Selic Acumulada", [](const Row &row) { return QString(row.money("Va_Selic_Acumulada").toString() + u'%'); },
-     Compensacao},
+    {"Selic Acumulada", "Va_Selic_Acumulada", Compensacao},
     {"Crédito Atualizado", "Va_Credito_Atualizado", Compensacao},
     {"Total dos débitos desta KELTA", "Va_Pedido_ou_Utilizado", Compensacao},
     {"Total do Crédito Original Utilizado nesta KELTA", "Va_Total_Credito_Orig_Utilizado", Compensacao},
@@ -77,7 +72,7 @@ constexpr LinhaImpressa anterior[] = {
     {"Valor da Estimativa Compensado", "Va_Estimativa_Compensada"},
     Subtitulo("Período de Apuração do Saldo de Período Anterior"),
     {"CNPJ do Detentor do Saldo Negativo: ", "Nu_CNPJ_Estabelecimento"},
-    {"Forma de Apuração: ", {"Co_Forma_Apuracao_Anterior", formaApuracao}},
+    {"Forma de Apuração: ", {"Co_Forma_Apuracao_Anterior", RetornaFormaApuracaoImpressao}},
     {"Exercício/Trimestre/Mês/Período: ", "No_Periodo"},
 };
 constexpr LinhaImpressa parcelada[] = {

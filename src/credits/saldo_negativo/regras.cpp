@@ -1,6 +1,6 @@
 #include "saldo_negativo.h"
 
-#include "entry/condicoes.h"
+#include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
 
 namespace {
@@ -30,9 +30,7 @@ template <bool sucedida> bool fontePropria(const Row &row)
 }
 bool retencaoRepetida(const Row &row)
 {
-    return ExisteRegistro(u"SALDO_NEGATIVO_IRRF"_s,
-        u"Id_Declaracao = ? AND Nu_CNPJ_FontePagadora = ? AND Co_Receita = ? AND Id_Sequencia <> ?"_s,
-        {gDeclaracao.Id_Declaracao, row.text(fonte), row.text("Co_Receita"), row.integer("Id_Sequencia")});
+    return ExisteOutraLinha(u"SALDO_NEGATIVO_IRRF"_s, row, {fonte, "Co_Receita"});
 }
 
 constexpr auto retencaoFonte = std::to_array<Regra>({
@@ -147,8 +145,6 @@ bool utilizaMaisQue(const Row &row, const char *valor) { return row.money("Va_Ut
 bool acimaDoPrincipal(const Row &row) { return !dispensaPeriodo(row) && utilizaMaisQue(row, "Va_Principal"); }
 bool acimaDoTotal(const Row &row) { return deEstimativa(row) && utilizaMaisQue(row, "Va_Total_Darf"); }
 bool pagaDepois(const Row &row) { return deEstimativa(row) && Posterior(row.text("Da_Arrecadacao"), ultimoDia()); }
-template <Coluna a, Coluna b> bool antes(const Row &row) { return Anterior(row.text(a.nome), row.text(b.nome)); }
-bool menosDeDezReais(const Row &row) { return row.money("Va_Total_Darf") < Money::fromCents(1000); }
 
 constexpr auto pagamento = Junta(std::to_array<Regra>({
     {"0300010|0370010", SemCodigo<"Co_Tipo_Pagamento">, "Co_Tipo_Pagamento"},
@@ -173,10 +169,10 @@ constexpr auto pagamento = Junta(std::to_array<Regra>({
     {"0300170|0370170", DataInvalida<"Da_Arrecadacao">, "Da_Arrecadacao"},
     AoDigitar({"0300175|0370175", pagaDepois, "Da_Arrecadacao", Pergunta}),
     AoVerificar({"0300175|0370175", pagaDepois}),
-    AoDigitar({"0300110|0370110", antes<"Da_Vencimento", "Da_Periodo_Apuracao">, "Da_Vencimento", Pergunta}),
-    AoDigitar({"0300115|0370115", antes<"Da_Arrecadacao", "Da_Periodo_Apuracao">, "Da_Arrecadacao", Pergunta}),
-    AoDigitar({"0300117|0370117", antes<"Da_Arrecadacao", "Da_Vencimento">, "Da_Arrecadacao", Pergunta}),
-    AoDigitar({"0300125|0370125", menosDeDezReais, "Va_Total_Darf", Pergunta}),
+    AoDigitar({"0300110|0370110", Antes<"Da_Vencimento", "Da_Periodo_Apuracao">, "Da_Vencimento", Pergunta}),
+    AoDigitar({"0300115|0370115", Antes<"Da_Arrecadacao", "Da_Periodo_Apuracao">, "Da_Arrecadacao", Pergunta}),
+    AoDigitar({"0300117|0370117", Antes<"Da_Arrecadacao", "Da_Vencimento">, "Da_Arrecadacao", Pergunta}),
+    AoDigitar({"0300125|0370125", MenosDeDezReais<"Va_Total_Darf">, "Va_Total_Darf", Pergunta}),
     AoDigitar({"0300140|0370140", acimaDoTotal, "Va_Utilizado_Periodo", Pergunta}),
 }));
 
