@@ -269,7 +269,7 @@ bool GradeDetalhe::cabeNosTotais()
 
 void GradeDetalhe::edita(bool editando)
 {
-    m_navega->setVisible(!editando);
+    m_navega->setVisible(!editando && m_navega->findChild<QPushButton *>());
     m_confirma->setVisible(editando);
     m_grade->setEnabled(!editando);
     m_ok->setDefault(editando);

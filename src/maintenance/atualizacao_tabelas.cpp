@@ -149,6 +149,6 @@ QString LerBancos(const QString &arquivo)
         return semAtualizacao;
     constexpr int lugar = 20;
     if (mudancas.size() > lugar)
-        mudancas = mudancas.mid(0, lugar) + QStringList(u"e outras %1 tabelas"_s.arg(mudancas.size() - lugar));
+        mudancas = mudancas.mid(0, lugar) + QStringList(u"Outras mudanças: %1"_s.arg(mudancas.size() - lugar));
     return (QStringList(u"Tabelas atualizadas com sucesso.\n"_s) + mudancas).join(u'\n').trimmed();
 }

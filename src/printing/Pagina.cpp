@@ -79,16 +79,10 @@ void Pagina::novaPagina()
         desenha(line);
 }
 
-void Pagina::centra(const QString &texto)
-{
-    m_printer.x = (MargemEsquerda + m_printer.width() - 1 - m_printer.textWidth(texto)) / 2;
-    m_printer.print(texto);
-}
-
 void Pagina::CabecalhoDocumento()
 {
     ImprimeTimbre(m_printer);
-    centra(u"ZUN/KELTA 6.9b"_s);
+    ImprimeCentro(m_printer, u"ZUN/KELTA 6.9b"_s);
     AvancaLinha(m_printer, 0.25);
     ImprimeRegua(m_printer);
     AvancaLinha(m_printer, 0.25);
@@ -139,6 +133,12 @@ int Pagina::colunas(Fonte fonte)
     if (m_larguras[fonte] == 0)
         usa(fonte);
     return int((m_printer.width() - MargemEsquerda - 1) / m_larguras[fonte]);
+}
+
+// Small print begins below the lines of the usual size.
+int Pagina::recuo(Fonte fonte) const
+{
+    return fonte == Regua ? m_recuo : qRound(m_recuo * pontos[Normal] / pontos[fonte]);
 }
 
 void Pagina::desenha(const Pronta &linha)
@@ -195,7 +195,7 @@ void Pagina::secao(const QString &titulo)
     ImprimeRegua(m_printer);
     AvancaLinha(m_printer, 0.25);
     m_printer.setFont(9.5, true);
-    centra(titulo);
+    ImprimeCentro(m_printer, titulo);
     AvancaLinha(m_printer, 0.25);
     m_fonte = Regua;
 }
@@ -206,14 +206,14 @@ void Pagina::fim(const QString &texto)
         novaPagina();
     AvancaLinha(m_printer, 2);
     m_printer.setFont(10, true);
-    centra(texto);
+    ImprimeCentro(m_printer, texto);
 }
 
 // ---- Lines ----
 
 Pagina::Pronta &Pagina::acrescenta(const QString &texto, Fonte fonte)
 {
-    m_bloco.push_back({QString(m_recuo, u' ') + texto, fonte, std::exchange(m_espaco, 0)});
+    m_bloco.push_back({QString(recuo(fonte), u' ') + texto, fonte, std::exchange(m_espaco, 0)});
     return m_bloco.back();
 }
 
@@ -258,7 +258,7 @@ void Pagina::acrescentaMeses(const LinhaImpressa &linha, const Row &row, const Q
     static constexpr const char *ends[] = {"_Mes1", "_Mes2", "_Mes3", "_Total"};
     const int width = larguraValor + 1, begin = colunas(Pequena) - width * int(meses.size());
     espaco(0.25);
-    for (const QString &text : QuebraTexto(label(linha.rotulo, row), begin - m_recuo))
+    for (const QString &text : QuebraTexto(label(linha.rotulo, row), begin - recuo(Pequena)))
         acrescenta(text, Pequena);
     for (int i = 0; i < meses.size(); ++i) {
         const QByteArray column = linha.valor.coluna + QByteArray(ends[i]);
@@ -272,7 +272,7 @@ void Pagina::acrescentaMeses(const QStringList &meses)
     for (const QString &month : meses)
         text += month.rightJustified(larguraValor + 1);
     espaco(0.25);
-    acrescenta(text.rightJustified(colunas(Pequena) - m_recuo), PequenaNegrito);
+    acrescenta(text.rightJustified(colunas(Pequena) - recuo(Pequena)), PequenaNegrito);
 }
 
 void Pagina::acrescentaLinha(const LinhaImpressa &linha, const Row &row)

@@ -52,10 +52,10 @@ private:
     void novaPagina();
     void CabecalhoDocumento();
     void tituloFicha();
-    void centra(const QString &texto);
     void usa(Fonte fonte);
     void desenha(const Pronta &linha);
     int colunas(Fonte fonte);           // characters in a line
+    int recuo(Fonte fonte) const;       // and before the next one
 
     Pronta &acrescenta(const QString &texto, Fonte fonte = Normal);
     void acrescentaTexto(const QString &rotulo, const QString &valor, Fonte fonte);

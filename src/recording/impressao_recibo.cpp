@@ -111,14 +111,10 @@ bool asksBooks(Recibo r)
             || (kind(r, "01") && credit(r, "08 09 10 11")));
 }
 
-constexpr const char *mascaraCei = "@@.@@@.@@@@@/@@";
-
 constexpr LinhaImpressa credito[] = {
     {"Tipo de Crédito: ",
      [](Recibo r) {
-         return RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tipo_Credito"_s, u"Co_Tipo_Credito = ?"_s,
-                             {r.text("Co_Tipo_Credito")})
-             + (marked(r, "In_IPI_Residual") ? u" (Residual)"_s : QString());
+         return RetornaDescricaoTipoCredito(r.text("Co_Tipo_Credito"), marked(r, "In_IPI_Residual"));
      }},
     {"Oriundo de Ação Judicial: ", [](Recibo r) { return lawsuit(r) ? u"Sim"_s : u"Não"_s; }},
     {"Tipo do Período do Crédito: ", [](Recibo r) { return monthly(r) ? u"Mensal"_s : u"Trimestral"_s; },
@@ -135,17 +131,14 @@ constexpr LinhaImpressa credito[] = {
      [](Recibo r) { return withOrigin(r) && !inProcess(r) && marked(r, "In_Outra_KElta"); }},
     {"Crédito de Sucedida: ", {"In_Credito_Sucedida", yesOrNo}, withOrigin},
     ADireita("CNPJ da Sucedida: ", "Nu_CNPJ_Sucedida", [](Recibo r) { return marked(r, "In_Credito_Sucedida"); }),
-    {"Modelo Documento de Arrecadação: ",
-     {"Co_Tipo_Darf", [](const QString &codigo) {
-          return RetornaCampo(u"CB_TIPO_DARF"_s, u"No_Tipo_Darf"_s, u"Co_Tipo_Darf = ?"_s, {codigo});
-      }}, payment},
+    {"Modelo Documento de Arrecadação: ", {"Co_Tipo_Darf", RetornaTipoDarfImpressao}, payment},
     {"Código da Receita: ", "Co_Receita", payment},
     {"Grupo de Tributo: ", "Co_Grupo_Tributo", payment},
     {"Data de Arrecadação: ", "Da_Arrecadacao", payment},
-    {"Matrícula CEI do Detentor do Crédito: ", {"Nu_CNPJ_CEI_Det_Cred", mascaraCei}, ceiHolder},
+    {"Matrícula CEI do Detentor do Crédito: ", "Nu_CNPJ_CEI_Det_Cred", ceiHolder},
     {"CNPJ do Estabelecimento Detentor do Crédito: ", "Nu_CNPJ_CEI_Det_Cred", withHolder},
     {"Recolhimento Efetuado em Matrícula CEI (PJ): ", {"In_Rec_Efetuado_Matricula_CEI", yesOrNo}, withCei},
-    ADireita("Matrícula CEI: ", {"Nu_Matricula_CEI", mascaraCei},
+    ADireita("Matrícula CEI: ", {"Nu_Matricula_CEI", FormataCpfCnpjCei},
              [](Recibo r) { return marked(r, "In_Rec_Efetuado_Matricula_CEI"); }),
     {"Competência: ", [](Recibo r) { return r.text("In_Mes_Competencia") + u'/' + r.text("In_Ano_Competencia"); },
      withCompetence},
@@ -175,6 +168,8 @@ void debits(Pagina &pagina, Recibo r)
             groups.append(group);
     constexpr int name = 25, value = 18, gap = 6;
     const int columns = groups.size() > 8 ? 2 : 1;
+    const QString heading = QString(name, u' ') + u"VALOR"_s.rightJustified(value);
+    pagina.texto(columns == 1 ? heading : heading + QString(gap, u' ') + heading);
     QString line;
     for (qsizetype i = 0; i < groups.size(); ++i) {
         line += RetornaGrupoTributo(DoisDigitos(groups[i])).leftJustified(name)
@@ -274,18 +269,8 @@ void Impressao_Recibo(Printer &printer, const ReciboEntrega &recibo)
 {
     const bool declaration = kind(recibo, "03") && !EhPedidoCompensacao(recibo);
     Pagina page(printer, [&] {
-        AvancaLinha(printer, 1.5);
-        printer.setFont(9, true);
-        printer.write(u"MINISTÉRIO DA TALMIRA"_s);
-        ImprimeDireita(printer, declaration ? u"RECIBO DE ENTREGA DA"_s : u"RECIBO DE ENTREGA DO"_s);
-        printer.x = MargemEsquerda;
-        printer.write(u"SECRETARIA DA VARNESCA DO BRASIL"_s);
-        ImprimeDireita(printer, title(recibo));
-        AvancaLinha(printer, 0.25);
-        ImprimeRegua(printer);
-        AvancaLinha(printer, 0.25);
-        printer.x = (MargemEsquerda + printer.width() - 1 - printer.textWidth(u"ZUN/KELTA 6.9b"_s)) / 2;
-        printer.print(u"ZUN/KELTA 6.9b"_s);
+        ImprimeTimbre(printer, 1, declaration ? u"RECIBO DE ENTREGA DA"_s : u"RECIBO DE ENTREGA DO"_s, title(recibo));
+        ImprimeCentro(printer, u"ZUN/KELTA 6.9b"_s);
     });
     const auto section = [&](const QString &name, std::span<const LinhaImpressa> lines) {
         page.secao(name);

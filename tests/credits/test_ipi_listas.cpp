@@ -356,9 +356,17 @@ private slots:
     }
 
     // A credit that was used before begins its book with a balance that is typed.
+    void firstBalanceOfTheBook_data()
+    {
+        QTest::addColumn<QString>("apuracao");
+        QTest::newRow("months") << u"2"_s;
+        QTest::newRow("whole months instead of decêndios") << u"1"_s;
+    }
     void firstBalanceOfTheBook()
     {
-        novoCredito({}, u"In_Outra_KElta=1, Nu_Ultima_KElta="_s + documento("150207", 3));
+        QFETCH(QString, apuracao);
+        novoCredito({}, u"In_Outra_KElta=1, In_IPI_Dec_Mensal=%1, Nu_Ultima_KElta=%2"_s
+                            .arg(apuracao, documento("150207", 3)));
         Uso form = Uso::abre(u"021"_s);
         form.clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano"_s, u"2007"_s).escolhe(u"cboIn_Mes"_s, u"Março"_s);
         QVERIFY(!form.campo(u"TDBNVa_Credor"_s).isEditable());

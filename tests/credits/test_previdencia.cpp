@@ -10,6 +10,8 @@
 #include "recording/gravacao.h"
 #include "verification/verificacao.h"
 
+#include <QClipboard>
+
 // The credits of social security, each of one month.
 class TestPrevidencia : public QObject {
     Q_OBJECT
@@ -271,6 +273,7 @@ private slots:
         linha("other establishment", "107", "11444777000161" "12345678900" + name("JOSE")
               + "00000000090000" "01" "00000000004654", "9107140");
         linha("child", "108", "11222333000181" "12056412547" + name("MARIA") + "10052015" "0", "");
+        linha("child with three letters", "108", "11222333000181" "12056412547" + name("ANA") + "10052015" "0", "");
         linha("child of nobody", "108", insured + name("MARIA") + "10052015" "0", "9108020");
         linha("maternity pay", "109", insured + name("ANA") + "01" "02052019" "29082019" "00000000090000"
               "00000000090000" "10052019", "");
@@ -371,6 +374,20 @@ private slots:
         AtualizaCreditoUtilizado();
         QCOMPARE(doCredito("Va_Credito"), Money::fromCents(25000));
         QCOMPARE(SomaCampoTabela(u"CRED_RETENCAO_DET"_s, u"Va_Dif_Credito_Apurado"_s), Money::fromCents(25000));
+    }
+
+    // The number of who withheld a contribution may come from the clipboard, as a whole.
+    void pastedNumber()
+    {
+        cria(u"02"_s, u"02"_s, u"16"_s);
+        Uso form = Uso::abre(u"117"_s);
+        form.clica(u"cmdIncluir"_s);
+        const Field &number = form.janela<FichaForm>().campo(u"Nu_CNPJ_CEI"_s);
+        for (const QString &text : {u"11222333000181"_s, u"1122233300018"_s}) {
+            QApplication::clipboard()->setText(text);
+            QTest::keyClick(number.editor(), Qt::Key_V, Qt::ControlModifier);
+            QCOMPARE(number.value().toString(), u"11222333000181"_s);
+        }
     }
 
     // Persons with employers have no payment slips: neither is added nor are there any when the category changes.

@@ -3,7 +3,6 @@
 #include "livros.h"
 
 #include "entry/condicoes.h"
-#include "framework/mensagens.h"
 #include "verification/pendencias.h"
 
 // The book after the quarter (021): a row for each period from the first term of the ressarcimento to the last.
@@ -23,12 +22,20 @@ Money saldoDoTrimestre()
 
 // ---- Fields ----
 
+// Whether the book begins with a period. A month that is told whole counts as the part with which the terms begin.
+bool primeiroDoLivro(const QString &periodo)
+{
+    const QString first = TermosRessarcimentoIPI().primeiro;
+    const qsizetype size = periodo.endsWith(u'0') || first.endsWith(u'0') ? 6 : 7;
+    return periodo.size() == 7 && periodo.left(size) == first.left(size);
+}
+
 // What the period that is typed takes from the one before it. Only a credit that was used before begins with a balance
 // that this document cannot know.
 void mudaPeriodo(GradeDetalhe &form)
 {
     const QString period = PeriodoDaLinha<semFim>(form.dados().rows());
-    const bool typed = UsadoAntes() && period == TermosRessarcimentoIPI().primeiro;
+    const bool typed = UsadoAntes() && primeiroDoLivro(period);
     form.abreGrupo(u"CPO17"_s, typed);
     if (typed || period.size() != 7)
         return;
@@ -94,17 +101,18 @@ constexpr FormaPorNome formas[] = {{"frmIPILivroRegApur_AposRessarcimento", List
 
 bool antesDe1999(const QString &periodo) { return periodo < u"1999"; }
 
-// Another row of the same month that meets a condition on its part, "?" being that of this row
-bool outraLinha(const Row &row, const char *parte)
+bool repetido(const Row &row)
 {
-    return ExisteRegistro(QLatin1String(tabela),
-        u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? AND Id_Sequencia <> ? AND "_s + QLatin1String(parte),
+    return ExisteOutraLinha(QLatin1String(tabela), row, {"In_Ano", "In_Mes", "In_Decendio"});
+}
+// A month is told whole or in parts.
+bool misturado(const Row &row)
+{
+    return ExisteRegistro(QLatin1String(tabela), u"Id_Declaracao = ? AND In_Ano = ? AND In_Mes = ? "
+        "AND Id_Sequencia <> ? AND (In_Decendio = '0') <> (? = '0')"_s,
         {gDeclaracao.Id_Declaracao, row.text("In_Ano"), row.text("In_Mes"), row.integer("Id_Sequencia"),
          row.text("In_Decendio")});
 }
-bool repetido(const Row &row) { return outraLinha(row, "In_Decendio = ?"); }
-// A month is told whole or in parts.
-bool misturado(const Row &row) { return outraLinha(row, "(In_Decendio = '0') <> (? = '0')"); }
 
 constexpr auto semMovimento = Um<"Co_Movimento_Periodo", "01">;
 constexpr auto semValores = Todas<
@@ -254,15 +262,12 @@ void RecalculaSaldosLivroIPI()
     Transaction transaction;
     Recordset row({QLatin1String(tabela), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao},
                    u"In_Ano, In_Mes, In_Decendio"_s});
-    const auto set = [&](const QByteArray &column, Money amount) { row.setValue(column, amount); };
     Money carried = saldoDoTrimestre();
     for (bool more = row.first(); more; more = row.next()) {
         row.edit();
         if (row.position() > 0 || !UsadoAntes())
             row.setValue("Va_Credor", carried);
-        if (!CalculaValores(QLatin1String(tabela), row, set))
-            throw MensagemDeRecusa(u"0005500"_s);
-        row.update();
+        GravaPeriodoIPI(row);
         // A debit is paid, not carried.
         carried = row.money("Va_Saldo_Credor");
     }

@@ -1,6 +1,5 @@
 #include "entry/condicoes.h"
 #include "framework/dicionario.h"
-#include "framework/forms/criticas.h"
 #include "previdencia.h"
 #include "regras_comuns.h"
 #include "verification/pendencias.h"
@@ -10,25 +9,16 @@
 namespace {
 
 constexpr Coluna fonte = "Nu_CNPJ_CEI";
-template <int tamanho> bool Digitos(const Row &row) { return row.text(fonte.nome).size() == tamanho; }
-constexpr auto comCPF = Digitos<11>;
+bool comCPF(const Row &row) { return row.text(fonte.nome).size() == 11; }
 bool cpfErrado(const Row &row) { return comCPF(row) && !ValidaCPF(row.text(fonte.nome)); }
 bool cpfProprio(const Row &row) { return row.text(fonte.nome) == gDeclaracao.Nu_CPF_CNPJ; }
-bool outroMes(const Row &row)
-{
-    const TipoCreditoCompetencia credit = CompetenciaDoCredito();
-    return row.text("In_Mes_Competencia") != credit.In_Mes_Competencia
-        || row.text("In_Ano_Competencia") != credit.In_Ano_Competencia;
-}
 bool descontoMaior(const Row &row)
 {
     return row.money("Va_Contribuicao_Descontada") > row.money("Va_Remuneracao_Recebida");
 }
 bool repetida(const Row &row)
 {
-    return ExisteRegistro(u"CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS"_s,
-                          u"Id_Declaracao = ? AND Nu_CNPJ_CEI = ? AND Id_Sequencia <> ?"_s,
-                          {gDeclaracao.Id_Declaracao, row.text(fonte.nome), row.integer("Id_Sequencia")});
+    return ExisteOutraLinha(u"CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS"_s, row, {fonte.nome});
 }
 bool beneficenteDeOutro(const Row &row)
 {
@@ -46,7 +36,7 @@ bool regimeProprio(const Row &row)
 constexpr Regra descontadas[] = {
     {"1170005", Vazio<"In_Ano_Competencia">, "In_Ano_Competencia"},
     {"1170006", Vazio<"In_Mes_Competencia">, "In_Mes_Competencia"},
-    {"1170035", outroMes, "In_Ano_Competencia"},
+    {"1170035", Alguma<DeOutroAno, DeOutroMes>, "In_Ano_Competencia"},
     {"1170040", Vazio<fonte>, fonte.nome},
     {"1170010", Todas<Nao<comCPF>, NemCnpjNemCei<fonte>>, fonte.nome},
     {"1170200", cpfErrado, fonte.nome},
@@ -75,6 +65,13 @@ constexpr Regra prazo[] = {
     AoVerificar({"1170170", regimeProprio, "", Prossegue}),
 };
 
+void aceitaColar(GradeDetalhe &form)
+{
+    form.campo<TextField>(fonte.nome).setPaste([](const QString &text) {
+        return SoDigitos(text) && Contem("11 12 14", QString::number(text.size())) ? text : QString();
+    });
+}
+
 constexpr char MascaraFonte[] = "999\\.999\\.999\\-99;99\\.999\\.99999\\/99;99\\.999\\.999\\/9999\\-99";
 
 } // namespace
@@ -90,16 +87,15 @@ void Verifica_Ficha_Contribuicoes_Descontadas(const QString &ficha)
 
 ListaDetalhe ListaContribuicoesDescontadas()
 {
-    const auto numberWrong = [](const Field &campo, const FichaForm &) {
-        return Critica_CNPJ_CEI(campo.value().toString());
-    };
     return {
         .paineis = {
             {"Frame1", "", {
                 MesCompetencia().emGrupo("CPO4").tituloNaGrade(""),
                 AnoCompetencia().emGrupo("CPO4").tituloNaGrade(""),
-                Campo{.coluna = fonte.nome, .rotulo = "CNPJ/CEI/CPF", .formato = MascaraFonte}
-                    .emGrupo("CPO4").conferido(numberWrong),
+                Campo{.coluna = fonte.nome,
+                      .rotulo = "CNPJ/CEI/CPF (Este campo aceita a função colar < Ctrl + V >)",
+                      .formato = MascaraFonte}
+                    .emGrupo("CPO4").conferido(CnpjCeiErrado),
                 Campo{.tipo = Livre, .coluna = "No_Empresa_Equiparado",
                       .rotulo = "Nome da Pessoa Física/Nome da Empresa ou Equiparada"}.emGrupo("CPO4"),
                 Campo{.tipo = Marca, .coluna = "In_Entidade_Beneficente", .rotulo = "Entidade Beneficente"}
@@ -109,9 +105,9 @@ ListaDetalhe ListaContribuicoesDescontadas()
                 {.tipo = Valor, .coluna = "Va_Contribuicao_Descontada",
                  .rotulo = "Valor da Contribuição Descontada"}}}},
         .totais = {"Va_Contribuicao_Descontada"},
-        .colunas = {{"In_Ano_Mes_Competencia", u"Competência"_s}, {fonte.nome}, {"In_Entidade_Beneficente"},
-                    {"Va_Remuneracao_Recebida"}, {"Va_Contribuicao_Descontada"},
+        .colunas = {{"In_Ano_Mes_Competencia", u"Competência"_s}, {fonte.nome, u"CNPJ/CEI/CPF"_s},
+                    {"In_Entidade_Beneficente"}, {"Va_Remuneracao_Recebida"}, {"Va_Contribuicao_Descontada"},
                     {"No_Empresa_Equiparado", u"Nome da Pessoa Física/ Empresa/ Equiparada"_s}},
         .ordem = fonte.nome, .limite = 99, .altera = true, .primeiro = "In_Mes_Competencia",
-        .alteravel = "Va_Remuneracao_Recebida"};
+        .alteravel = "Va_Remuneracao_Recebida", .prepara = aceitaColar};
 }

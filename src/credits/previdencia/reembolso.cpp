@@ -8,16 +8,6 @@
 // What an employer paid to insured persons and asks back: family allowance (107) with the children for whom it was paid
 // (108), and maternity pay (109).
 
-Money RetornaCotaSalarioFamilia(const Row &row)
-{
-    const double share = gBancoDados.value(
-        u"SELECT VR_COTA FROM CB_SALARIO_FAMILIA WHERE ? BETWEEN VI_COMPETENCIA AND VF_COMPETENCIA "
-         "AND ? BETWEEN LI_REMUNERACAO AND LS_REMUNERACAO"_s,
-        {(row.text("In_Ano_Competencia") + row.text("In_Mes_Competencia")).toInt(), row.number("Va_Remuneracao")})
-        .toDouble();
-    return Money::fromDouble(share * row.integer("Nu_Quantidade_Quotas"));
-}
-
 namespace {
 
 // ---- Insured persons ----
@@ -25,11 +15,6 @@ namespace {
 constexpr Coluna estabelecimento = "Nu_CNPJ_CEI";
 constexpr Coluna nit = "Nu_PIS_PASEP";
 
-bool outroDetentor(const Row &row)
-{
-    const QString holder = row.text(estabelecimento.nome);
-    return holder.size() == 14 && holder != CompetenciaDoCredito().Nu_CNPJ_CEI_Det_Cred;
-}
 // Whoever has no CNPJ employs under the registration that holds the credit.
 bool outraMatricula(const Row &row)
 {
@@ -48,24 +33,13 @@ constexpr auto segurado = Junta(
     RegrasEstabelecimento<estabelecimento>("1070050|1090070|9107070", "1070010|1090010|9107220",
                                            "1070020|1090020|9107160", "1070030|1090030|9107220"),
     std::to_array<Regra>({
-        {"1070130|1090080|9107140", outroDetentor, estabelecimento.nome},
+        {"1070130|1090080|9107140", DeOutroDetentor<estabelecimento>, estabelecimento.nome},
         AoImportar({"9107150", outraMatricula, estabelecimento.nome}),
         {"1070060|1090090|9107080", SemCodigo<nit>, nit.nome},
         {"1070040|1090040|9107180", nitInvalido, nit.nome},
         {"1070045|1090045|9107190", nitDeFaixaRecusada, nit.nome},
         {"1070048|9107210", nitRepetido, nit.nome},
     }));
-
-bool outroDaTabela(const char *tabela, const char *colunas, const Row &row)
-{
-    QVariantList values = {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia")};
-    QString condition = u"Id_Declaracao = ? AND Id_Sequencia <> ?"_s;
-    for (const QByteArray &column : QByteArray(colunas).split(' ')) {
-        condition += u" AND "_s + QLatin1String(column) + u" = ?"_s;
-        values.append(row.text(column));
-    }
-    return ExisteRegistro(QString::fromLatin1(tabela), condition, values);
-}
 
 void prepara(GradeDetalhe &form)
 {
@@ -74,12 +48,10 @@ void prepara(GradeDetalhe &form)
         form.poe(estabelecimento.nome, CompetenciaDoCredito().Nu_CNPJ_CEI_Det_Cred.texto());
 }
 
-Falha numeroErrado(const Field &campo, const FichaForm &) { return Critica_CNPJ_CEI(campo.value().toString()); }
-
 std::vector<Campo> camposDoSegurado(const char *nome, const char *rotulo)
 {
     const Campo holder = Campo{.coluna = estabelecimento.nome, .rotulo = "CNPJ/CEI", .formato = MascaraCnpjCei}
-        .conferido(numeroErrado);
+        .conferido(CnpjCeiErrado);
     return {MesCompetencia().fechado(), AnoCompetencia().fechado(),
             gDeclaracao.pessoaJuridica() ? holder : holder.fechado(),
             Campo{.coluna = nit.nome, .rotulo = "PIS/Pasep", .formato = MascaraNIT}
@@ -91,9 +63,20 @@ const char *primeiro() { return gDeclaracao.pessoaJuridica() ? estabelecimento.n
 
 // ---- Family allowance ----
 
+// What a row may hold at most, by the remuneration and the number of shares
+Money RetornaCotaSalarioFamilia(const Row &row)
+{
+    const double share = gBancoDados.value(
+        u"SELECT VR_COTA FROM CB_SALARIO_FAMILIA WHERE ? BETWEEN VI_COMPETENCIA AND VF_COMPETENCIA "
+         "AND ? BETWEEN LI_REMUNERACAO AND LS_REMUNERACAO"_s,
+        {(row.text("In_Ano_Competencia") + row.text("In_Mes_Competencia")).toInt(), row.number("Va_Remuneracao")})
+        .toDouble();
+    return Money::fromDouble(share * row.integer("Nu_Quantidade_Quotas"));
+}
+
 bool acimaDaCota(const Row &row) { return RetornaCotaSalarioFamilia(row) < row.money("Va_Salario_Familia"); }
 QStringList cota(const Row &row) { return {RetornaCotaSalarioFamilia(row).toString()}; }
-bool jaTemSalarioFamilia(const Row &row) { return outroDaTabela("REEMBOLSO_SALARIO_FAMILIA", nit.nome, row); }
+bool jaTemSalarioFamilia(const Row &row) { return ExisteOutraLinha(u"REEMBOLSO_SALARIO_FAMILIA"_s, row, {nit.nome}); }
 bool outroNumeroDeFilhos(const Row &row)
 {
     return gBancoDados.value(u"SELECT count(*) FROM REEMBOLSO_FILHOS_EQUIPARADOS WHERE Id_Sequencia_PAI = ?"_s,
@@ -153,7 +136,8 @@ constexpr Regra filhos[] = {
     AoImportar({"9108020", [](const Row &row) { return row.integer("Id_Sequencia_PAI") == 0; }}),
     {"1080020|9108030", semFilho, "No_Filho_Equiparado"},
     {"1080010", DataInvalida<"Da_Nascimento">, "Da_Nascimento"},
-    {"1080030|9108040", nomeCurto, "No_Filho_Equiparado"},
+    Quando(Digitando | Verificando, {"1080030", nomeCurto, "No_Filho_Equiparado"}),
+    AoImportar({"9108040", NomeCurto<"No_Filho_Equiparado", ComBrancos>, "No_Filho_Equiparado"}),
     {"1080040|9108050", NomeSoNumeros<"No_Filho_Equiparado", SemBrancos>, "No_Filho_Equiparado"},
     {"1080050", nascidoDepois, "Da_Nascimento"},
     AoVerificar({"1080060", ComCatorzeAnos<true>, "", Prossegue, filhoESegurado}),
@@ -196,7 +180,8 @@ bool partoForaDoAfastamento(const Row &row)
 }
 bool jaTemSalarioMaternidade(const Row &row)
 {
-    return outroDaTabela("REEMBOLSO_SALARIO_MATERNIDADE", "Nu_PIS_PASEP Co_Motivo_Afastamento Nu_CNPJ_CEI", row);
+    return ExisteOutraLinha(u"REEMBOLSO_SALARIO_MATERNIDADE"_s, row,
+                            {nit.nome, "Co_Motivo_Afastamento", estabelecimento.nome});
 }
 bool maisQueRemuneracao(const Row &row) { return row.money("Va_Salario_Maternidade") > row.money("Va_Remuneracao"); }
 int mesDe(const Row &row, const char *data) { return InverteData(row.text(data)).left(6).toInt(); }

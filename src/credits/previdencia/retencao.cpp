@@ -1,4 +1,3 @@
-#include "entry/condicoes.h"
 #include "framework/forms/criticas.h"
 #include "previdencia.h"
 #include "regras_comuns.h"
@@ -15,7 +14,6 @@ constexpr auto porCNPJ = Um<"Co_Receita", "2631 2640">, porCEI = Um<"Co_Receita"
 constexpr auto deOrgaoPublico = Um<"Co_Receita", "2640 2682">;
 
 template <Coluna c, int tamanho> bool Digitos(const Row &row) { return row.text(c.nome).size() == tamanho; }
-bool outroDetentor(const Row &row) { return row.text(retido.nome) != CompetenciaDoCredito().Nu_CNPJ_CEI_Det_Cred; }
 bool orgaoErrado(const Row &row) { return deOrgaoPublico(row) != row.flag("In_Ret_Orgao_Entidade_Adm_Publica"); }
 bool emitidaForaDoMes(const Row &row)
 {
@@ -31,11 +29,7 @@ template <bool sucedida> bool DaPropriaEmpresa(const Row &row)
 bool retidoDemais(const Row &row) { return row.money("Va_Retido") >= row.money("Va_Bruto"); }
 bool repetida(const Row &row)
 {
-    return ExisteRegistro(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s,
-                          u"Id_Declaracao = ? AND Nu_Nota_Fiscal_Fatura = ? AND Nu_Serie_Subserie = ? "
-                          "AND Id_Sequencia <> ?"_s,
-                          {gDeclaracao.Id_Declaracao, row.text("Nu_Nota_Fiscal_Fatura"), row.text("Nu_Serie_Subserie"),
-                           row.integer("Id_Sequencia")});
+    return ExisteOutraLinha(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s, row, {"Nu_Nota_Fiscal_Fatura", "Nu_Serie_Subserie"});
 }
 
 constexpr auto regras = Junta(
@@ -45,7 +39,7 @@ constexpr auto regras = Junta(
     RegrasEstabelecimento<retido>("1130070", "1130010", "1130020|9107160", "1130030|9107220"),
     std::to_array<Regra>({
         {"1130080", Todas<porCNPJ, Digitos<retido, 12>>, "Co_Receita"},
-        {"1130035|9113110", Todas<Digitos<retido, 14>, outroDetentor>, retido.nome},
+        {"1130035|9113110", DeOutroDetentor<retido>, retido.nome},
         {"1130190|9113140", Todas<porCEI, Digitos<retido, 14>>, "Co_Receita"},
         AoImportar({"9113105", Todas<deOrgaoPublico, orgaoErrado>, "In_Ret_Orgao_Entidade_Adm_Publica"}),
         AoImportar({"9113160", orgaoErrado, "In_Ret_Orgao_Entidade_Adm_Publica"}),
@@ -96,8 +90,6 @@ void prepara(GradeDetalhe &form)
     mudaOrgao(form);
 }
 
-Falha numeroErrado(const Field &campo, const FichaForm &) { return Critica_CNPJ_CEI(campo.value().toString()); }
-
 } // namespace
 
 const Regras RegrasRetencaoFonte = regras;
@@ -113,21 +105,21 @@ ListaDetalhe ListaRetencaoFonte()
                 {.tipo = Combo, .coluna = "Co_Receita", .rotulo = "Código da Receita",
                  .fonte = "CB_RECEITA_CONT_RETIDA"},
                 Campo{.coluna = retido.nome, .rotulo = "CNPJ/CEI que sofreu a retenção", .formato = MascaraCnpjCei}
-                    .conferido(numeroErrado)}},
+                    .conferido(CnpjCeiErrado)}},
             {"Frame2", "", {
                 {.coluna = "Nu_Nota_Fiscal_Fatura", .rotulo = "Nº da Nota Fiscal/Fatura", .formato = "999999999"},
                 {.tipo = Livre, .coluna = "Nu_Serie_Subserie", .rotulo = "Série/Subsérie"},
                 Campo{.tipo = Data, .coluna = "Da_Emissao", .rotulo = "Data de Emissão"}
                     .conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>),
                 Campo{.coluna = tomador.nome, .rotulo = "CNPJ/ CEI do Tomador", .formato = MascaraCnpjCei}
-                    .conferido(numeroErrado),
+                    .conferido(CnpjCeiErrado),
                 {.tipo = Valor, .coluna = "Va_Bruto", .rotulo = "Valor Bruto"},
                 {.tipo = Valor, .coluna = "Va_Retido", .rotulo = "Valor Retido"}}}},
         .totais = {"Va_Retido"},
         .colunas = {{"In_Ano_Mes_Competencia", u"Competência"_s}, {"In_Ret_Orgao_Entidade_Adm_Publica"},
                     {"Co_Receita", {}, [](const QVariant &code) { return code.toString(); }}, {retido.nome},
                     {"Nu_Nota_Fiscal_Fatura"}, {"Nu_Serie_Subserie"}, {"Da_Emissao"},
-                    {tomador.nome}, {"Va_Bruto"}, {"Va_Retido"}},
+                    {tomador.nome, u"CNPJ/CEI do Tomador"_s}, {"Va_Bruto"}, {"Va_Retido"}},
         .ordem = "Nu_CNPJ_CEI_Retencao, Nu_CNPJ_Tomador, Da_Emissao_Inv, Nu_Nota_Fiscal_Fatura",
         .limite = 99999, .primeiro = "In_Ret_Orgao_Entidade_Adm_Publica", .prepara = prepara,
         .mostraLinha = [](GradeDetalhe &form) { ofereceReceitas(form); },
