@@ -2,6 +2,7 @@
 
 #include "arquivo.h"
 #include "cabecalho.h"
+#include "documento_gravado.h"
 #include "gravacao.h"
 
 #include "app/programa.h"
@@ -25,8 +26,8 @@ QString aviso()
 
 enum class Pasta { Aceita, Recusada, Ilegivel };
 
-// Whether the file may be written among what the folder holds: nothing, or the file itself with or without its receipt,
-// which may lie there in both its forms.
+// Whether the file may be written among what the folder holds: nothing, or an earlier file of the same document that
+// was not delivered.
 Pasta conferePasta(const QFileInfo &arquivo, bool propria)
 {
     for (;;) {
@@ -41,17 +42,11 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
         }
         if (nomes.isEmpty())
             return Pasta::Aceita;
-        const auto retira = [&](const QString &sufixo) {
-            return nomes.removeIf([&](const QString &nome) {
-                return nome.compare(arquivo.completeBaseName() + sufixo, Qt::CaseInsensitive) == 0;
-            }) > 0;
-        };
-        const bool existe = retira(u".dec"_s), recibo = retira(u".rec"_s) + retira(u".bin"_s) > 0;
-        if (existe && nomes.isEmpty())
-            return MostraMensagem(recibo ? u"0991018"_s : u"0801130"_s, MessageBox::QuestionYesNo) == MessageBox::Yes
-                ? Pasta::Aceita : Pasta::Recusada;
-        if (MostraMensagem(propria ? u"0801170"_s : u"0801120"_s, MessageBox::WarningOkCancel, {arquivo.path()})
-            == MessageBox::Cancel)
+        if (nomes.size() == 1 && nomes[0].compare(arquivo.fileName(), Qt::CaseInsensitive) == 0)
+            return MostraMensagem(u"0801130"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault)
+                    == MessageBox::Yes ? Pasta::Aceita : Pasta::Recusada;
+        if (MostraMensagem(TemRecibo(arquivo.filePath()) ? u"0991018"_s : propria ? u"0801170"_s : u"0801120"_s,
+                           MessageBox::WarningOkCancel, {arquivo.path()}) == MessageBox::Cancel)
             return Pasta::Recusada;
     }
 }
@@ -61,8 +56,13 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
 QString ArquivoDestino(const QString &volume)
 {
     const QString nome = NomeArquivoEntrega();
-    return volume.isEmpty() ? gCaminho + u"/Documentos Gravados/"_s + nome.section(u'.', 0, 0) + u'/' + nome
-                            : volume + u'/' + nome;
+    if (!volume.isEmpty())
+        return volume + u'/' + nome;
+    const QString pasta = gCaminho + u"/Documentos Gravados/"_s + nome.section(u'.', 0, 0);
+    QString arquivo = pasta + u'/' + nome;
+    for (int n = 2; TemRecibo(arquivo); ++n)
+        arquivo = u"%1-%2/%3"_s.arg(pasta).arg(n).arg(nome);
+    return arquivo;
 }
 
 FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QString &volume,

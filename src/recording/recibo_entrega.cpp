@@ -63,9 +63,9 @@ Arquivos findFiles(const QString &pasta)
     const bool delivered = !rec.filePath().isEmpty() || !bin.filePath().isEmpty();
     if (document.filePath().isEmpty() || entries.size() > 3 || (entries.size() > 1 && !delivered))
         throw FalhaRecibo(u"0801125"_s, {shown});
-    // In the program's own folder each document has one that bears its name.
+    // In the program's own folder each document has one that bears its name, and a number after the first delivery.
     if (QFileInfo(folder.absolutePath()).path() == gCaminho + u"/Documentos Gravados"_s
-        && folder.dirName() != document.completeBaseName())
+        && !folder.dirName().startsWith(document.completeBaseName()))
         throw FalhaRecibo(u"0801205"_s);
     if (!rec.filePath().isEmpty()
         && rec.completeBaseName().compare(document.completeBaseName(), Qt::CaseInsensitive) != 0)

@@ -73,21 +73,34 @@ private slots:
         caixas.confere();
         QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 1);
 
-        // With its receipt in both forms, and then a copy that the user keeps there
-        for (const QString &receipt : {u".REC"_s, u".bin"_s})
-            escreve(arquivo.path() + u"/"_s + arquivo.completeBaseName() + receipt, "receipt");
-        caixas.espera(u"0991018"_s, MessageBox::Yes);
-        caixas.espera(u"0801240"_s, MessageBox::Ok);
-        caixas.espera(u"0801140"_s, MessageBox::Ok);
-        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
+        // A file with a receipt, whatever its form, is never replaced: the document gets another folder.
+        for (const QString &receipt : {u".REC"_s, u".bin"_s}) {
+            const QFileInfo entregue(ArquivoDestino({}));
+            escreve(entregue.path() + u'/' + entregue.completeBaseName() + receipt, "receipt");
+            const QByteArray antes = bytes(entregue.filePath());
+            caixas.espera(u"0801240"_s, MessageBox::Ok);
+            caixas.espera(u"0801140"_s, MessageBox::Ok);
+            QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
+            caixas.confere();
+            QVERIFY(ArquivoDestino({}) != entregue.filePath());
+            QCOMPARE(LeArquivoEntrega(ArquivoDestino({})).faltas, QStringList());
+            QCOMPARE(bytes(entregue.filePath()), antes);
+        }
+
+        // On a volume there is one place only; the user finds another for what lies there.
+        caixas.pasta = m_banco.pasta() + u"/stick"_s;
+        QVERIFY(QDir().mkpath(caixas.pasta));
+        const QString levado = caixas.pasta + u'/' + arquivo.fileName();
+        QVERIFY(QFile::copy(arquivo.filePath(), levado));
+        escreve(caixas.pasta + u'/' + arquivo.completeBaseName() + u".REC"_s, "receipt");
+        caixas.espera(u"0991018"_s, MessageBox::Ok);
+        caixas.espera(u"0991018"_s, MessageBox::Cancel);
+        QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::NaoGravado);
+        QVERIFY(QFile::rename(levado, levado + u".backup"_s));
+        QVERIFY(QFile::remove(caixas.pasta + u'/' + arquivo.completeBaseName() + u".REC"_s));
+        caixas.espera(u"0801120"_s, MessageBox::Cancel);
+        QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::NaoGravado);
         caixas.confere();
-        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 3);
-        QVERIFY(QFile::copy(arquivo.filePath(), arquivo.filePath() + u".backup"_s));
-        caixas.espera(u"0801170"_s, MessageBox::Ok);
-        caixas.espera(u"0801170"_s, MessageBox::Cancel);
-        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
-        caixas.confere();
-        QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 4);
 
         // A volume that was taken out
         caixas.espera(u"0801110"_s, MessageBox::Retry);

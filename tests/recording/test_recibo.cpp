@@ -6,6 +6,7 @@
 #include "platform/forms/Grid.h"
 #include "platform/system/Crc32.h"
 #include "platform/system/Printer.h"
+#include "recording/destino.h"
 #include "recording/forms/frmMostraDocGravado.h"
 #include "recording/gravacao.h"
 #include "recording/impressao_recibo.h"
@@ -181,12 +182,19 @@ private slots:
             QVERIFY2(texts.contains(text), qPrintable(text + texts.join(u'|')));
         QVERIFY(!texts.contains(QString()));        // one page
 
-        // Recorded again, the document is another one, whose receipt is still to come.
+        // Altered and recorded again, the document has a second file, whose receipt is still to come.
         gBancoDados.execute(u"UPDATE DEBITO SET Va_Total_Debito = 100"_s);
-        GravaArquivoEntrega(m_arquivo + u".dec"_s);
+        const QFileInfo second(ArquivoDestino({}));
+        QVERIFY(QDir().mkpath(second.path()));
+        GravaArquivoEntrega(second.filePath());
         QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
-        QCOMPARE(grid->cellText(0, 4), u"NÃO"_s);
-        grid->view()->selectRow(0);
+        QCOMPARE(grid->cellText(0, 4) + grid->cellText(1, 4), u"SIMNÃO"_s);
+        QCOMPARE(grid->cellText(0, 6).left(16), u"12345.67890.2503"_s);
+
+        // The receipt of another file is none.
+        write(second.path() + u'/' + second.completeBaseName() + u".REC"_s, rec());
+        QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
+        grid->view()->selectRow(1);
         texts.clear();
         MessageBox::takeShown();
         MessageBox::setNextAnswer(MessageBox::Ok);
