@@ -7,6 +7,9 @@
 #include "platform/system/System.h"
 #include "programa.h"
 
+#include <QTemporaryFile>
+#include <filesystem>
+
 QString gCaminho;
 
 namespace {
@@ -18,17 +21,40 @@ QString arquivo(const QString &nome) { return gCaminho + u'/' + nome; }
 QString banco() { return arquivo(u"ZUNKELTA69.db"_s); }
 QString bancoVazio() { return arquivo(u"ZUNKELTA69_vazio.db"_s); }      // comes with the program, as new users get it
 QString bancoNovo() { return arquivo(u"NwZUNKELTA69.db"_s); }           // being written
+QString bancoPronto() { return arquivo(u"ZUNKELTA69_pronto.db"_s); }    // takes the place of the database in any case
 
 QString agora() { return QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss"); }
 
-// Puts the new file in the place of the database, which must be closed.
+// Ends an exchange that was decided, also one that the end of the program or of the current has interrupted.
+void concluiTroca()
+{
+    if (!QFile::exists(bancoPronto()))
+        return;
+    // The old file's journal would be taken for the new one's.
+    const QString diario = banco() + u"-wal"_s;
+    if ((QFile::exists(diario) && !QFile::remove(diario)) || !System::sync(gCaminho)
+        || !System::replaceFile(bancoPronto(), banco()))
+        throw Impedimento(u"Não foi possível gravar na pasta %1.\n\nOs seus documentos estão no arquivo %2, que o "
+                          "programa usará quando puder gravar."_s.arg(gCaminho, bancoPronto()));
+}
+
+// Puts the new file in the place of the database, which must be closed, and of its journal. As two files cannot be
+// exchanged in one step, the new one first gets a name that decides it.
 void troca()
 {
-    // A journal left beside the old file would be taken for the new one's, and one beside the new file is part of it.
-    if (QFile::exists(banco() + u"-wal"_s) || QFile::exists(bancoNovo() + u"-wal"_s)
-        || !System::replaceFile(bancoNovo(), banco()))
+    if (QFile::exists(bancoNovo() + u"-wal"_s) || !System::replaceFile(bancoNovo(), bancoPronto()))
         throw Impedimento(u"Não foi possível gravar na pasta %1.\n\nO banco de dados ficou como estava."_s
                           .arg(gCaminho));
+    concluiTroca();
+}
+
+// Gives a file a second name, under which it stays when another takes its place.
+void conserva(const QString &nome, const QString &guarda)
+{
+    std::error_code erro;
+    std::filesystem::create_hard_link(nome.toStdString(), guarda.toStdString(), erro);
+    if (erro)       // not every drive has these
+        CopiaArquivo(nome, guarda);
 }
 
 void criaBanco()
@@ -42,10 +68,9 @@ void criaBanco()
                             "lugar, responda Não e ponha-o de volta.\n\nDeseja começar com um banco de dados vazio?"_s
                             .arg(banco()), MessageBox::QuestionYesNo | MessageBox::SecondDefault) != MessageBox::Yes)
         throw Impedimento({});
+    CopiaArquivo(bancoVazio(), bancoNovo());
     // The journal belongs to the database that is gone.
     QFile::rename(banco() + u"-wal"_s, arquivo(u"ZUNKELTA69_%1.db-wal"_s.arg(agora())));
-    RemoveBanco(bancoNovo());
-    QFile::copy(bancoVazio(), bancoNovo());
     troca();
 }
 
@@ -57,13 +82,13 @@ Perdas refazBanco(const QString &guarda, const QString &falha, bool danificado =
     try {
         perdas = LevaDados(banco(), bancoVazio(), bancoNovo(), danificado);
         RemoveBanco(guarda);
-        if (!QFile::copy(banco(), guarda))
-            throw DatabaseError(u"Não há espaço no disco para guardar uma cópia do arquivo."_s);
+        conserva(banco(), guarda);
+        if (QFile::exists(banco() + u"-wal"_s))
+            conserva(banco() + u"-wal"_s, guarda + u"-wal"_s);
     } catch (const DatabaseError &error) {
         RemoveBanco(bancoNovo());
         throw Impedimento(u"%1\n%2\n\nO arquivo não foi alterado:\n%3"_s.arg(falha, error.text(), banco()));
     }
-    QFile::rename(banco() + u"-wal"_s, guarda + u"-wal"_s);
     troca();
     gBancoDados.open(banco());
     return perdas;
@@ -91,13 +116,13 @@ void compactaBanco()
     const qint64 livre = gBancoDados.value(u"PRAGMA freelist_count"_s).toLongLong();
     if (livre * 4096 < 16'000'000 || livre * 4 < gBancoDados.value(u"PRAGMA page_count"_s).toLongLong())
         return;
-    gBancoDados.close();
     try {
-        LevaDados(banco(), bancoVazio(), bancoNovo(), false);
-        troca();
+        gBancoDados.copyTo(bancoNovo());
     } catch (const DatabaseError &) {
-        RemoveBanco(bancoNovo());       // no room for the copy: the database stays as it is
+        return RemoveBanco(bancoNovo());        // no room for the copy: the database stays as it is
     }
+    gBancoDados.close();
+    troca();
     gBancoDados.open(banco());
 }
 
@@ -107,12 +132,15 @@ std::unique_ptr<QFile> IniciaPrograma(const QString &pasta)
 {
     gCaminho = QDir(pasta).absolutePath();
     auto lock = std::make_unique<QFile>(arquivo(u"ZUNKELTA69.lock"_s));
+    const Impedimento semAcesso(u"O programa não pode gravar na sua pasta:\n%1\n\nConfira as permissões da pasta e o "
+                                "espaço livre no disco."_s.arg(gCaminho));
     if (!lock->open(QIODevice::ReadWrite) && !lock->open(QIODevice::ReadOnly))
-        throw Impedimento(u"O programa não pode gravar na sua pasta:\n%1\n\nConfira as permissões da pasta e o espaço "
-                          "livre no disco."_s.arg(gCaminho));
+        throw semAcesso;
     if (!System::lock(*lock))
         throw Impedimento(u"O ZUN/KELTA já está aberto.\n\nUse a janela que está aberta ou feche-a antes de abrir o "
                           "programa de novo."_s);
+    if (!QTemporaryFile(arquivo(u"gravacao"_s)).open())
+        throw semAcesso;
     return lock;
 }
 
@@ -140,13 +168,15 @@ void VerificaAmbiente(const QLocale &locale)
 
 void AbreBanco()
 {
+    concluiTroca();
     if (QFileInfo(banco()).size() == 0)
         criaBanco();
     if (!QFile(banco()).open(QIODevice::ReadWrite))
         throw Impedimento(u"O banco de dados está protegido contra gravação:\n%1\n\nConfira as permissões do arquivo."_s
                           .arg(banco()));
-    // The journal of the last run is gone when that ended in good order. A small file is checked in any case.
-    const bool interrompido = QFile::exists(banco() + u"-wal"_s);
+    // The journal of the last run is gone when that ended in good order, as is a new file that was being written for a
+    // repair. A small file is checked in any case.
+    const bool interrompido = QFile::exists(banco() + u"-wal"_s) || QFile::exists(bancoNovo());
     try {
         gBancoDados.open(banco());
         Transaction{};      // proves that the file can be written
@@ -157,6 +187,7 @@ void AbreBanco()
             throw Impedimento(u"%1\n\n%2\n\nOs seus documentos continuam nesse arquivo."_s.arg(error.text(), banco()));
         reparaBanco();
     }
+    RemoveBanco(bancoNovo());
     if (!gBancoDados.hasTable(u"HEADER"_s))
         throw Impedimento(u"O arquivo não é um banco de dados deste programa:\n%1"_s.arg(banco()));
     if (RetornaCampo(u"HEADER"_s, u"Versao"_s) != gVersaoBanco)

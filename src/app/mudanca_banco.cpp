@@ -2,6 +2,7 @@
 
 #include "platform/data/Database.h"
 
+#include <QStorageInfo>
 #include <QtEndian>
 
 namespace {
@@ -18,11 +19,13 @@ public:
 private:
     template <class Acao> void dispensavel(Acao acao);
     void restauraDefinicoes();
-    QStringList tabelasPosteriores();
-    void levaTabela(const QString &tabela, bool posterior);
+    bool anotaMudancas();
+    QStringList tabelasAtualizadas();
+    void levaTabela(const QString &tabela, bool atualizada);
     int copiaLinhas(const QString &copia, const QString &condicao);
     int linhasPerdidas(const QString &tabela, int ilegiveis);
     void tiraOrfaos();
+    void levaPeriodicidades();
     void levaNumeros();
 
     const QString m_antigo, m_vazio, m_legivel;     // the last is a copy of the old one
@@ -34,9 +37,7 @@ private:
 Mudanca::Mudanca(const QString &antigo, const QString &vazio, const QString &novo, bool danificado)
     : m_antigo(antigo), m_vazio(vazio), m_legivel(novo + u"_antigo"_s), m_danificado(danificado)
 {
-    RemoveBanco(novo);
-    if (!QFile::copy(vazio, novo))
-        throw DatabaseError(u"O arquivo %1 não pode ser copiado."_s.arg(vazio));
+    CopiaArquivo(vazio, novo);
     m_novo.open(novo);
     m_novo.execute(u"PRAGMA foreign_keys = OFF"_s);         // rows arrive before those that they belong to
     if (danificado)
@@ -57,15 +58,17 @@ Perdas Mudanca::leva()
 {
     if (m_danificado)
         restauraDefinicoes();
-    const QStringList posteriores = tabelasPosteriores();
+    const QStringList atualizadas = tabelasAtualizadas();
     QStringList tabelas;
     for (Query row(u"SELECT name FROM main.sqlite_master JOIN antigo.sqlite_master A USING (name) "
                    "WHERE A.type = 'table' AND name NOT LIKE 'sqlite_%'"_s, {}, m_novo); row.next();)
         tabelas.append(row.text("name"));
     for (const QString &tabela : tabelas)
-        levaTabela(tabela, posteriores.contains(tabela));
+        levaTabela(tabela, atualizadas.contains(tabela));
     if (m_danificado)
         tiraOrfaos();
+    if (!atualizadas.contains(u"TRIBUTO"_s))
+        dispensavel([&] { levaPeriodicidades(); });
     levaNumeros();
     return m_perdas;
 }
@@ -115,34 +118,43 @@ void Mudanca::restauraDefinicoes()
     m_novo.execute(u"ATTACH ? AS antigo"_s, {m_legivel});
 }
 
-// Reference tables that the user has brought up to a later version than that of the program
-QStringList Mudanca::tabelasPosteriores()
+// Whether the old database tells what the user has changed in the reference tables. Those of the first builds do not.
+bool Mudanca::anotaMudancas()
+{
+    return m_novo.value(u"SELECT 1 FROM pragma_table_info('HEADER_TABELAS', 'antigo') WHERE name = 'Conteudo'"_s)
+        .isValid();
+}
+
+// Reference tables that the user has brought up to date, but for those of which the program has other contents since
+// then. The messages are those that the program shows.
+QStringList Mudanca::tabelasAtualizadas()
 {
     QStringList tabelas;
     dispensavel([&] {
         for (Query row(u"SELECT Nome_Tabela FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N "
-                       "USING (Nome_Tabela) WHERE A.Versao_Tabela > N.Versao_Tabela"_s, {}, m_novo); row.next();)
+                       "USING (Nome_Tabela) WHERE A.Versao_Tabela > N.Versao_Tabela AND Nome_Tabela <> 'CB_MENSAGENS'"_s
+                       + (anotaMudancas() ? u" AND A.Conteudo = N.Conteudo"_s : QString()), {}, m_novo); row.next();)
             tabelas.append(row.text("Nome_Tabela"));
     });
     return tabelas;
 }
 
-void Mudanca::levaTabela(const QString &tabela, bool posterior)
+void Mudanca::levaTabela(const QString &tabela, bool atualizada)
 {
     QStringList colunas;
     for (Query row(u"SELECT N.name FROM pragma_table_info(?1, 'main') N JOIN pragma_table_info(?1, 'antigo') A "
                    "ON A.name = N.name"_s, {tabela}, m_novo); row.next();)
         colunas.append(row.text("name"));
     // Of the revenue codes those that the user has added
-    const bool proprias = !posterior && tabela == u"TRIBUTO";
-    if (posterior)
+    const bool proprias = !atualizada && tabela == u"TRIBUTO";
+    if (atualizada)
         m_novo.execute(u"DELETE FROM main.%1"_s.arg(tabela));
-    else if (!colunas.contains(u"Id_Declaracao"_s, Qt::CaseInsensitive) && !proprias)
-        return;
+    else if (!proprias && m_novo.value(u"SELECT 1 FROM main.%1"_s.arg(tabela)).isValid())
+        return;     // what the program brings
     // The indexes may be what is damaged.
-    const int ilegiveis = copiaLinhas(u"INSERT OR %1 INTO main.%2 (%3) SELECT %3 FROM antigo.%2 NOT INDEXED"_s
-        .arg(proprias ? u"IGNORE"_s : u"ABORT"_s, tabela, colunas.join(u", ")),
-        proprias ? u"AND In_VSC = '1'"_s : QString());
+    const int ilegiveis = copiaLinhas(u"INSERT INTO main.%1 (%2) SELECT %2 FROM antigo.%1 NOT INDEXED"_s
+        .arg(tabela, colunas.join(u", ")),
+        proprias ? u"AND In_VSC = '1' AND Co_Receita NOT IN (SELECT Co_Receita FROM main.TRIBUTO)"_s : QString());
     if (m_danificado && !proprias)
         (tabela == u"DECLARACAO" ? m_perdas.documentos : m_perdas.registros) += linhasPerdidas(tabela, ilegiveis);
 }
@@ -203,6 +215,16 @@ void Mudanca::tiraOrfaos()
         m_perdas.documentos = int(documentos.size());
 }
 
+// The periodicities that the user has changed. The first builds had the same as this one, so that they can be told.
+void Mudanca::levaPeriodicidades()
+{
+    if (!anotaMudancas())
+        m_novo.execute(u"INSERT INTO main.PERIODICIDADE_ALTERADA SELECT Co_Receita, A.In_Periodicidade "
+                       "FROM antigo.TRIBUTO A JOIN main.TRIBUTO N USING (Co_Receita) "
+                       "WHERE N.In_VSC = '2' AND A.In_Periodicidade <> N.In_Periodicidade"_s);
+    DevolvePeriodicidades(m_novo);
+}
+
 // Versions of the reference tables, and the last keys: a number is never given to two documents, even when the first is
 // deleted.
 void Mudanca::levaNumeros()
@@ -231,6 +253,12 @@ Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &nov
     return perdas;
 }
 
+void DevolvePeriodicidades(Database &database)
+{
+    database.execute(u"UPDATE main.TRIBUTO SET In_Periodicidade = A.In_Periodicidade "
+                     "FROM main.PERIODICIDADE_ALTERADA A WHERE A.Co_Receita = TRIBUTO.Co_Receita AND In_VSC = '2'"_s);
+}
+
 bool BancoIntegro(Database &database)
 {
     // The quick check would not see an index that lacks rows, and those would lack in lists and delivery files.
@@ -243,6 +271,17 @@ quint32 EstruturaBanco(const QString &banco)
     if (!file.open(QIODevice::ReadOnly) || !file.seek(60))
         return 0;
     return qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data());
+}
+
+void CopiaArquivo(const QString &banco, const QString &copia)
+{
+    RemoveBanco(copia);
+    if (QFile::copy(banco, copia))
+        return;
+    const qint64 livre = QStorageInfo(QFileInfo(copia).path()).bytesAvailable();        // negative when it is not known
+    throw DatabaseError(livre >= 0 && livre < QFileInfo(banco).size()
+        ? u"Não há espaço no disco para uma cópia do banco de dados."_s
+        : u"O arquivo %1 não pode ser copiado para %2."_s.arg(banco, copia));
 }
 
 void RemoveBanco(const QString &banco)

@@ -11,12 +11,17 @@ struct Perdas {
 
 // Writes a database anew with the present tables: the file "novo" becomes a copy of the empty database "vazio" with the
 // user's data out of "antigo", which stays as it is. The reference tables come with the program, but for those that the
-// user has brought up to a later version. A damaged database gives what can still be read of it.
+// user has brought up to date since the program last had other contents for them. A damaged database gives what can still be read of it.
 Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &novo, bool danificado);
+
+// After the revenue codes were replaced: gives them the periodicities that the user has chosen.
+void DevolvePeriodicidades(Database &database);
 
 // Whether a database is whole, its indexes included.
 bool BancoIntegro(Database &database);
 // Which tables a database has, as its build has stamped it.
 quint32 EstruturaBanco(const QString &banco);
+// Copies the file of a database, or tells why that is not possible.
+void CopiaArquivo(const QString &banco, const QString &copia);
 // Removes a database with its journals.
 void RemoveBanco(const QString &banco);

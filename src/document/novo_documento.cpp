@@ -278,7 +278,9 @@ qint64 Grava_Novo_Documento(const TipoNovoDocumento &entrada, qint64 anterior, q
     }
 
     Transaction transaction;
-    const int sequencial = 1 + gBancoDados.value(u"SELECT max(CAST(Nu_Sequencial AS INTEGER)) FROM DECLARACAO "
+    const int sequencial = 1 + gBancoDados.value(u"SELECT max(CAST(Nu_Sequencial AS INTEGER)) FROM ("
+        "SELECT Nu_CPF_CNPJ, Da_Criacao_Declaracao, Nu_Sequencial FROM DECLARACAO "
+        "UNION ALL SELECT * FROM SEQUENCIAL_EXCLUIDO) "
         "WHERE Nu_CPF_CNPJ = ? AND Da_Criacao_Declaracao = ?"_s, {entrada.Nu_CPF_CNPJ.texto(), criacao}).toInt();
     declaracao.insert({{u"Nu_Perfil"_s, perfil}, {u"Nu_Sequencial"_s, u"%1"_s.arg(sequencial, 3, 10, QLatin1Char('0'))},
                        {u"Da_Transmissao_Declaracao"_s, criacao},

@@ -76,10 +76,12 @@ QStringList substitui(const QString &tabela, Database &arquivo)
         gBancoDados.execute(insere, valores);
     }
     int proprias = 0;
-    if (tabela == u"TRIBUTO")
+    if (tabela == u"TRIBUTO") {
         proprias = gBancoDados.execute(
             u"INSERT INTO TRIBUTO SELECT * FROM temp.TABELA_ANTERIOR WHERE In_VSC = '1' "
             "AND Co_Receita NOT IN (SELECT Co_Receita FROM TRIBUTO)"_s);
+        DevolvePeriodicidades(gBancoDados);
+    }
     const auto linhas = [](const QString &consulta) {
         return gBancoDados.value(u"SELECT count(*) FROM (%1)"_s.arg(consulta)).toInt();
     };
@@ -130,8 +132,11 @@ QString LerBancos(const QString &arquivo)
         trocadas = tabelasNovas(tabelas);
         for (const QString &tabela : std::as_const(trocadas)) {
             mudancas.append(substitui(tabela, tabelas));
-            Query versao(u"SELECT Versao_Tabela, Data_Versao FROM HEADER_TABELAS "
-                         "WHERE Nome_Tabela = ? COLLATE NOCASE"_s, {tabela}, tabelas);
+            // The revenue codes may be replaced for the sake of their groups alone.
+            const bool comGrupos = tabela == u"TRIBUTO" && trocadas.contains(u"TRIBUTO_GRUPO"_s);
+            Query versao(u"SELECT max(Versao_Tabela), Data_Versao FROM HEADER_TABELAS "
+                         "WHERE Nome_Tabela COLLATE NOCASE IN (?, ?)"_s,
+                         {tabela, comGrupos ? u"TRIBUTO_GRUPO"_s : tabela}, tabelas);
             if (versao.next())
                 gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = ?, Data_Versao = ? "
                                     "WHERE Nome_Tabela = ?"_s, {versao.value(0), versao.value(1), tabela});

@@ -176,7 +176,42 @@ private slots:
         QVERIFY(ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {id}));
     }
 
-    // A database of an earlier build: a column less, other texts, a revenue code of the user's own.
+    // The program has ended in the middle of an exchange: the old file's journal has nothing to do with the new one.
+    void interruptedExchange()
+    {
+        NovoDocumento(Valores("No_Nome_Empresarial=Padaria"));
+        gBancoDados.close();
+        QVERIFY(QFile::rename(file("ZUNKELTA69.db"), file("ZUNKELTA69_pronto.db")));
+        QVERIFY(QFile::copy(BancoVazio(), file("ZUNKELTA69.db")));
+        Database old;
+        old.open(file("ZUNKELTA69.db"));
+        old.execute(u"DELETE FROM CB_UF"_s);
+        QVERIFY(QFile::copy(file("ZUNKELTA69.db-wal"), file("journal")));
+        old.close();
+        QVERIFY(QFile::rename(file("journal"), file("ZUNKELTA69.db-wal")));
+        QCOMPARE(start(), QString());
+        QCOMPARE(RetornaCampo(u"DECLARACAO"_s, u"No_Nome_Empresarial"_s), u"Padaria"_s);
+        QVERIFY(ExisteRegistro(u"CB_UF"_s, {}));
+    }
+
+    // What the user has brought up to date stays until a build has something else in its place.
+    void updatedTables()
+    {
+        for (const bool changed : {false, true}) {
+            gBancoDados.execute(u"UPDATE CB_UF SET Co_UF = 'XX' WHERE Co_UF = 'AC'"_s);
+            gBancoDados.execute(u"DELETE FROM CB_MENSAGENS"_s);
+            gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2 "
+                                "WHERE Nome_Tabela IN ('CB_UF', 'CB_MENSAGENS')"_s);
+            gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Conteudo = Conteudo - ? WHERE Nome_Tabela = 'CB_UF'"_s,
+                                {changed});
+            gBancoDados.execute(u"PRAGMA user_version = 1"_s);
+            QCOMPARE(start(), QString());
+            QCOMPARE(ExisteRegistro(u"CB_UF"_s, u"Co_UF = 'XX'"_s), !changed);
+            QVERIFY(ExisteRegistro(u"CB_MENSAGENS"_s, {}));
+        }
+    }
+
+    // A database of the first builds: a column less, other texts, a revenue code of the user's own, another periodicity.
     void earlierTables()
     {
         const qint64 id = NovoDocumento();
@@ -187,12 +222,17 @@ private slots:
         gBancoDados.execute(u"UPDATE CB_UF SET co_uf = 'XX' WHERE co_uf = 'AC'"_s);
         gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2 WHERE Nome_Tabela = 'CB_UF'"_s);
         Insere(u"TRIBUTO"_s, Valores("Co_Receita=999901, In_VSC=1"));
+        gBancoDados.execute(u"UPDATE TRIBUTO SET In_Periodicidade = 'A' WHERE Co_Receita = '019001'"_s);
+        for (const char *later : {"DROP TRIGGER DECLARACAO_EXCLUIDA", "DROP TABLE SEQUENCIAL_EXCLUIDO",
+                                  "DROP TABLE PERIODICIDADE_ALTERADA", "ALTER TABLE HEADER_TABELAS DROP COLUMN Conteudo"})
+            gBancoDados.execute(QString::fromLatin1(later));
         gBancoDados.execute(u"PRAGMA user_version = 1"_s);
         QCOMPARE(start(), QString());
         QCOMPARE(RetornaCampo(u"DECLARACAO"_s, u"No_Nome_Empresarial || In_Refis"_s), u"Padaria0"_s);
         QVERIFY(ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = '0991001'"_s));
         QVERIFY(ExisteRegistro(u"CB_UF"_s, u"co_uf = 'XX'"_s));
         QVERIFY(ExisteRegistro(u"TRIBUTO"_s, u"Co_Receita = '999901'"_s));
+        QVERIFY(ExisteRegistro(u"TRIBUTO"_s, u"Co_Receita = '019001' AND In_Periodicidade = 'A'"_s));
         QCOMPARE(NovoDocumento(), id + 2);
         QVERIFY(QFile::exists(file("ZUNKELTA69_anterior.db")));
     }
@@ -202,10 +242,12 @@ private slots:
         gBancoDados.execute(u"CREATE TABLE enchimento (x)"_s);
         gBancoDados.execute(u"INSERT INTO enchimento VALUES (zeroblob(20000000))"_s);
         gBancoDados.execute(u"DROP TABLE enchimento"_s);
+        gBancoDados.execute(u"UPDATE CB_UF SET Co_UF = 'XX' WHERE Co_UF = 'AC'"_s);
         gBancoDados.close();
         QVERIFY(QFileInfo(file("ZUNKELTA69.db")).size() > 20'000'000);
         QCOMPARE(start(), QString());
         QVERIFY(QFileInfo(file("ZUNKELTA69.db")).size() < 10'000'000);
+        QVERIFY(ExisteRegistro(u"CB_UF"_s, u"Co_UF = 'XX'"_s));
     }
 
     // What an interrupted restore leaves of a document and its copy, as state and document named: "-" stands for none.

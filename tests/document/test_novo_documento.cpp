@@ -317,6 +317,11 @@ private slots:
         // What is copied belongs to the new credit.
         QCOMPARE(stored("CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS",
                         "In_Ano_Mes_Competencia || Da_Vencimento_Competencia"), u"20140618072014"_s);
+
+        // Files of a deleted document may exist, so that nobody else gets its number.
+        gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {second});
+        QVERIFY(CarregaDocumento(Grava_Novo_Documento(d)));
+        QCOMPARE(gDeclaracao.Nu_Sequencial.texto(), u"003"_s);
     }
 
     void allOrNothing()

@@ -1,6 +1,7 @@
 #include "Retrato.h"
 
 #include "app/programa.h"
+#include "framework/consultas.h"
 #include "maintenance/atualizacao_tabelas.h"
 #include "maintenance/forms/frmUtil_ManutCodigo.h"
 #include "platform/forms/Grid.h"
@@ -45,10 +46,11 @@ private slots:
         Insere(u"TRIBUTO"_s, Valores("Co_Receita=999401, In_Grupo_Tributo=02, In_VSC=1, No_Receita=Agora oficial"));
         novoArquivo({u"UPDATE HEADER_TABELAS SET Versao_Tabela = 3, Data_Versao = '09/02/2021' "
                      "WHERE Nome_Tabela IN ('CB_UF', 'TRIBUTO_GRUPO')"_s,
-                     u"INSERT INTO HEADER_TABELAS SELECT 'DECLARACAO', 9, '', 0"_s,
+                     u"INSERT INTO HEADER_TABELAS SELECT 'DECLARACAO', 9, '', 0, 0"_s,
                      u"INSERT INTO CB_UF (Co_UF) VALUES ('ZZ')"_s, u"DELETE FROM CB_UF WHERE Co_UF = 'AC'"_s,
                      u"UPDATE TRIBUTO SET No_Receita = 'Outro nome' WHERE Co_Receita = '208901'"_s,
                      u"INSERT INTO TRIBUTO (Co_Receita, No_Receita, In_VSC) VALUES ('999401', 'Oficial', '2')"_s});
+        Insere(u"PERIODICIDADE_ALTERADA"_s, Valores("Co_Receita=019001, In_Periodicidade=A"));
         const int receitas = gBancoDados.value(u"SELECT count(*) FROM TRIBUTO"_s).toInt();
         const QString fim = LerBancos(arquivo());
         QVERIFY2(fim.startsWith(u"Tabelas atualizadas com sucesso.\n\nUF: 27 linhas (antes 27), 1 nova ou alterada\n"),
@@ -59,8 +61,10 @@ private slots:
         QCOMPARE(Retrato::linhas(u"SELECT No_Receita FROM TRIBUTO WHERE Co_Receita LIKE '99_401' "
                                  "OR Co_Receita LIKE '99_501' ORDER BY Co_Receita"_s, {}, gBancoDados),
                  QStringList({u"Oficial"_s, u"Minha"_s}));
-        QCOMPARE(Retrato::linhas(u"SELECT * FROM HEADER_TABELAS WHERE Versao_Tabela <> 1"_s, {}, gBancoDados),
-                 QStringList({u"CB_UF|3|09/02/2021|0"_s, u"TRIBUTO_GRUPO|3|09/02/2021|0"_s}));
+        QVERIFY(ExisteRegistro(u"TRIBUTO"_s, u"Co_Receita = '019001' AND In_Periodicidade = 'A'"_s));
+        QCOMPARE(Retrato::linhas(u"SELECT Nome_Tabela, Data_Versao FROM HEADER_TABELAS WHERE Versao_Tabela = 3"_s, {},
+                                 gBancoDados),
+                 QStringList({u"CB_UF|09/02/2021"_s, u"TRIBUTO|09/02/2021"_s, u"TRIBUTO_GRUPO|09/02/2021"_s}));
         QCOMPARE(Retrato::linhas(u"SELECT * FROM HEADER"_s, {}, gBancoDados),
                  QStringList(u"ZUNKELTA69690|5|10/02/2021|0"_s));
         QVERIFY(!QFile::exists(arquivo()));
@@ -154,6 +158,17 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Yes);
         janela.clica(u"cmdExcluir"_s);
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM TRIBUTO WHERE In_VSC = '1'"_s).toInt(), 0);
+
+        // Of a code that the program brings only the periodicity can be altered.
+        int linha = 0;
+        while (grade->cellText(linha, 0) != u"2089")
+            ++linha;
+        grade->view()->selectRow(linha);
+        janela.clica(u"cmdAlterar"_s).escolhe(u"cmbPeriodicidade"_s, u"Anual"_s);
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        janela.clica(u"cmdOk"_s);
+        QCOMPARE(Retrato::linhas(u"SELECT * FROM PERIODICIDADE_ALTERADA"_s, {}, gBancoDados),
+                 QStringList(u"208901|A"_s));
     }
 };
 

@@ -187,7 +187,12 @@ private:
             daCredito.setValue("In_PJ_PF", m_grupo == u"06" ? u"3"_s : m_grupo == u"01" ? u"2"_s : u"1"_s);
             daCredito.setValue("In_Parcelamento", u"1"_s);
         }
+        Transaction transaction;
+        if (!propria)
+            gBancoDados.execute(u"INSERT OR REPLACE INTO PERIODICIDADE_ALTERADA VALUES (?, ?)"_s,
+                                {row.text("Co_Receita"), row.text("In_Periodicidade")});
         daCredito.update();
+        transaction.commit();
         daCredito.moveTo(row.positionOf(row.lastModified()));
         if (nova)
             MostraMensagem(u"0850070"_s, MessageBox::Information);
