@@ -110,13 +110,13 @@ INF_CRED_CONTRIBUICAO_PREVIDENCIARIA 39 In_Empregador_Domestico
 IPI_LIVRO_APOS_RESSARCIMENTO 5 Co_Movimento_Periodo
 IPI_NF_EXTEMPORANEOS 11 Co_Especie_Credito'''
 
-# A backup numbers the tables; the children must follow their parent.
-BACKUP = {1: 'DECLARACAO', 54: 'REEMBOLSO_SALARIO_FAMILIA REEMBOLSO_FILHOS_EQUIPARADOS',
-          72: 'REINTEGRA_EXP_DIRETA_NF REINTEGRA_EXP_DIRETA_DE REINTEGRA_EXP_DIRETA_DSE REINTEGRA_EXP_DIRETA_DUE',
-          76: 'REINTEGRA_VENDA_EXP_NF REINTEGRA_VENDA_EXP_ECE REINTEGRA_VENDA_EXP_DSECE REINTEGRA_VENDA_EXP_DUECE',
-          **{n: ' '.join(f'PISPASEP_COFINS_{t}_{end}' for t in (
-              'CREDITO_APURADO', 'DET_BASE_LEGAL_CREDITOS', 'DEDUCOES_CREDITOS', 'COMPENSACOES_CREDITOS', 'DEMONS_SALDO_CREDITO'))
-             for n, end in ((84, 'EXCETO_EMBALAGENS'), (91, 'EMBALAGENS'))}}
+# Tables with child rows, which follow them in a backup.
+PARENTS = ['REEMBOLSO_SALARIO_FAMILIA REEMBOLSO_FILHOS_EQUIPARADOS',
+           'REINTEGRA_EXP_DIRETA_NF REINTEGRA_EXP_DIRETA_DE REINTEGRA_EXP_DIRETA_DSE REINTEGRA_EXP_DIRETA_DUE',
+           'REINTEGRA_VENDA_EXP_NF REINTEGRA_VENDA_EXP_ECE REINTEGRA_VENDA_EXP_DSECE REINTEGRA_VENDA_EXP_DUECE',
+           *(' '.join(f'PISPASEP_COFINS_{t}_{end}' for t in (
+               'CREDITO_APURADO', 'DET_BASE_LEGAL_CREDITOS', 'DEDUCOES_CREDITOS', 'COMPENSACOES_CREDITOS', 'DEMONS_SALDO_CREDITO'))
+             for end in ('EXCETO_EMBALAGENS', 'EMBALAGENS'))]
 
 COPIES = {   # work table: the table whose rows it takes column by column, and what it has besides
     'WDETALHAMENTO_SFM': ('REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', []), 'WDETALHAMENTO_RETEN': ('CRED_RETENCAO_DET', [])}
@@ -202,15 +202,8 @@ def check_tables(db, tables):
 
 
 def check_backup(db, fichas):
-    order = []
-    for ficha in sorted(fichas.values(), key=lambda f: f['Nu_Seq_Apresentacao']):
-        if ficha['No_Tabela'] and ficha['No_Tabela'] not in order:
-            order.append(ficha['No_Tabela'])
-    for first, names in BACKUP.items():
-        names = names.split()
-        if order[first - 1:first - 1 + len(names)] != names:
-            fail(f'backup: table {first} and the next must be {", ".join(names)}')
-        for table in names if len(names) > 1 else ():
+    for names in map(str.split, PARENTS):
+        for table in names:
             if any(kind == 'MOEDA' for _, kind in columns(db, table)):
                 fail(f'{table}: a table with or under a parent holds no MOEDA')
             parent = {(row[3], row[2]) for row in db.execute(f'PRAGMA foreign_key_list({table})')}
@@ -220,7 +213,7 @@ def check_backup(db, fichas):
     for table, in db.execute("SELECT name FROM sqlite_master WHERE type = 'table' AND name LIKE 'CB!_%' ESCAPE '!'").fetchall():
         for name, kind in columns(db, table):
             names[name] = max(names.get(name, 0), text_size(kind) or 0)
-    for table in order:
+    for table in sorted({ficha['No_Tabela'] for ficha in fichas.values()} - {''}):
         kinds = columns(db, table)
         for name, kind in kinds:
             if name.startswith('No_') and text_size(kind) < names.get(name, 0):

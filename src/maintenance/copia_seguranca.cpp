@@ -36,9 +36,6 @@ public:
     {
         const QDir pasta = QFileInfo(destino).dir();
         pasta.mkpath(u"."_s);
-        // Left by a backup that was broken off
-        for (const QFileInfo &resto : pasta.entryInfoList({u"*.DBK.incompleto"_s}, QDir::Files))
-            QFile::remove(resto.filePath());
         const qint64 livre = QStorageInfo(pasta).bytesAvailable();      // negative when it is not known
         if (livre >= 0 && livre < bytes)
             throw FalhaDeArquivo(DiscoCheio, {});
@@ -108,6 +105,8 @@ qint64 tamanho(const QStringList &tabelas, qint64 idDeclaracao)
 {
     qint64 bytes = 1000;
     for (const QString &tabela : tabelas) {
+        if (tabela == u"TRIBUTO")
+            continue;
         const qint64 linhas = gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(tabela),
                                                 {idDeclaracao}).toLongLong();
         qint64 largura = 5;
@@ -138,43 +137,46 @@ QString PastaInicialCopias()
     return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + u"/Cópias ZUNKELTA"_s;
 }
 
-QString PastaCopias(const QString &destino, const QString &cpfCnpj)
+PastaCopias::PastaCopias(const QString &pasta) : m_pasta(pasta)
 {
-    return QDir(destino).filePath(cpfCnpj.left(8));
-}
-
-QString Nome_Arquivo_Copia(const TipoDeclaracao &documento, const QString &pasta)
-{
-    static const QRegularExpression numero(u"(\\d{3,9})\\.DBK$"_s, QRegularExpression::CaseInsensitiveOption);
-    int ultimo = 0;
-    for (const QString &nome : QDir(pasta).entryList({u"*.DBK"_s}, QDir::Files))
-        ultimo = std::max(ultimo, numero.match(nome.section(u'-', -1)).captured(1).toInt());
-    return QStringList{documento.Nu_CPF_CNPJ, u"ZUNKELTA69"_s, RetornaTipoDocumentoArquivo(documento.Co_Tipo_Documento),
-                       documento.retificadora() ? u"RETIF"_s : u"ORIGI"_s, documento.Da_Transmissao_Declaracao,
-                       u"%1"_s.arg(ultimo + 1, 3, 10, QChar(u'0'))}.join(u'-') + u".DBK"_s;
-}
-
-QString Procura_Copia_Existente(const TipoDeclaracao &documento, const QString &pasta)
-{
-    const auto chave = [](const TipoDeclaracao &d) {
-        return QStringList{d.Nu_CPF_CNPJ, d.Nu_Sequencial, d.Co_Tipo_Documento, d.In_Retificadora, d.Co_Tipo_Credito,
-                           d.Da_Criacao_Declaracao};
-    };
-    for (const QFileInfo &arquivo : QDir(pasta).entryInfoList({u"*.DBK"_s}, QDir::Files)) {
+    const QDir dir(pasta);
+    // Left by a backup that was broken off
+    for (const QFileInfo &resto : dir.entryInfoList({u"*.DBK.incompleto"_s}, QDir::Files))
+        QFile::remove(resto.filePath());
+    for (const QFileInfo &arquivo : dir.entryInfoList({u"*.DBK"_s}, QDir::Files)) {
         try {
-            const auto copia = LeIdentificacaoCopia(arquivo.filePath());
-            if (copia && chave(copia->documento) == chave(documento))
-                return arquivo.filePath();
+            inclui(LeIdentificacaoCopia(arquivo.filePath()).value_or(CopiaSeguranca()).documento, arquivo.filePath());
         } catch (const FalhaCopia &) {
-            // A file that cannot be read is none of this document.
+            inclui({}, arquivo.filePath());     // one that cannot be read still has its number
         }
     }
-    return {};
+}
+
+QStringList PastaCopias::chave(const TipoDeclaracao &d)
+{
+    return {d.Nu_CPF_CNPJ, d.Nu_Sequencial, d.Co_Tipo_Documento, d.In_Retificadora, d.Co_Tipo_Credito,
+            d.Da_Criacao_Declaracao};
+}
+
+void PastaCopias::inclui(const TipoDeclaracao &documento, const QString &arquivo)
+{
+    static const QRegularExpression numero(u"(\\d{3,9})\\.DBK$"_s, QRegularExpression::CaseInsensitiveOption);
+    m_ultimo = std::max(m_ultimo, numero.match(arquivo.section(u'-', -1)).captured(1).toInt());
+    if (!documento.Nu_CPF_CNPJ.vazio() && !m_arquivos.contains(chave(documento)))
+        m_arquivos[chave(documento)] = arquivo;
+}
+
+QString PastaCopias::novoArquivo(const TipoDeclaracao &documento) const
+{
+    return m_pasta + u'/' + QStringList{documento.Nu_CPF_CNPJ, u"ZUNKELTA69"_s,
+        RetornaTipoDocumentoArquivo(documento.Co_Tipo_Documento), documento.retificadora() ? u"RETIF"_s : u"ORIGI"_s,
+        documento.Da_Transmissao_Declaracao, u"%1"_s.arg(m_ultimo + 1, 3, 10, QChar(u'0'))}.join(u'-') + u".DBK"_s;
 }
 
 bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const Andamento &andamento)
 {
-    const QStringList tabelas = ListaTabelasFichas();
+    const QStringList tabelas = ListaTabelasCopia();
+    const int receitas = int(tabelas.indexOf(u"TRIBUTO"_s));
     Escritor escritor(arquivo, tamanho(tabelas, idDeclaracao), andamento);
     escritor.texto(PrimeiraLinhaCopia + gVersaoBanco.toLatin1() + QByteArray(LarguraCrcCopia, '0') + "\r\n");
 
@@ -184,7 +186,7 @@ bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const An
         if (const QString pai = RetornaTabelaPai(tabelas[i]); !pai.isEmpty())
             filhas[pai].emplace_back(i + 1, tabelas[i], idDeclaracao, true);
     for (int i = 0; i < tabelas.size() && escritor.segue(); ++i) {
-        if (!RetornaTabelaPai(tabelas[i]).isEmpty())
+        if (i == receitas || !RetornaTabelaPai(tabelas[i]).isEmpty())
             continue;
         std::vector<Linhas> &suas = filhas[tabelas[i]];
         for (Linhas linhas(i + 1, tabelas[i], idDeclaracao, false); linhas.ha && escritor.segue();
@@ -198,7 +200,7 @@ bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const An
                     escritor.linha(filha);
         }
     }
-    gravaReceitas(escritor, int(tabelas.size()) + 1, idDeclaracao);
+    gravaReceitas(escritor, receitas + 1, idDeclaracao);
     escritor.texto(UltimaLinhaCopia);
     escritor.grava();
     if (!escritor.segue())
@@ -237,14 +239,16 @@ bool Tenta(const std::function<void()> &trabalho, bool ultimo)
 bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const Andamento &andamento)
 {
     int gravadas = 0;
+    std::map<QString, PastaCopias> pastas;      // of one taxpayer each, read once
     for (const qint64 id : documentos) {
         TipoDeclaracao documento;
         if (Query row(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {id}); row.next())
             CarregaRegistro(documento, row);
         if (andamento.documento)
             andamento.documento(documento);
-        const QString pasta = PastaCopias(destino, documento.Nu_CPF_CNPJ);
-        QString arquivo = Procura_Copia_Existente(documento, pasta);
+        const QString contribuinte = documento.Nu_CPF_CNPJ.texto().left(8);
+        PastaCopias &pasta = pastas.try_emplace(contribuinte, QDir(destino).filePath(contribuinte)).first->second;
+        QString arquivo = pasta.arquivoDe(documento);
         if (!arquivo.isEmpty()) {
             const int resposta = MostraMensagem(u"0801220"_s, MessageBox::QuestionYesNoCancel,
                                                 {MontaResumoDocumento(documento)});
@@ -253,13 +257,13 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
             if (resposta == MessageBox::No)
                 continue;
         } else {
-            arquivo = pasta + u'/' + Nome_Arquivo_Copia(documento, pasta);
+            arquivo = pasta.novoArquivo(documento);
         }
         const auto grava = [&] {
-            if (Grava_Copia_Seguranca(id, arquivo, andamento))
-                ++gravadas;
-            else
-                MostraMensagem(u"0801014"_s, MessageBox::Information);
+            if (!Grava_Copia_Seguranca(id, arquivo, andamento))
+                return void(MostraMensagem(u"0801014"_s, MessageBox::Information));
+            pasta.inclui(documento, arquivo);
+            ++gravadas;
         };
         if (!Tenta(grava, id == documentos.last()))
             return false;

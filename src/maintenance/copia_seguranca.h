@@ -6,12 +6,23 @@
 
 // Where backups go, and are looked for, unless the user says otherwise.
 QString PastaInicialCopias();
-// The folder of a taxpayer's backups below the one that the user has chosen.
-QString PastaCopias(const QString &destino, const QString &cpfCnpj);
-// The name of a new file in that folder, whose files are numbered one after another.
-QString Nome_Arquivo_Copia(const TipoDeclaracao &documento, const QString &pasta);
-// The file of the folder that holds the same document already; empty when none does.
-QString Procura_Copia_Existente(const TipoDeclaracao &documento, const QString &pasta);
+
+// The backups of one taxpayer, in a folder of their own below the one that the user has chosen.
+class PastaCopias {
+public:
+    explicit PastaCopias(const QString &pasta);
+    // The file that holds the same document already; empty when none does.
+    QString arquivoDe(const TipoDeclaracao &documento) const { return m_arquivos.value(chave(documento)); }
+    // A new file for it. The files of the folder are numbered one after another.
+    QString novoArquivo(const TipoDeclaracao &documento) const;
+    void inclui(const TipoDeclaracao &documento, const QString &arquivo);
+
+private:
+    static QStringList chave(const TipoDeclaracao &documento);
+    QString m_pasta;
+    QHash<QStringList, QString> m_arquivos;
+    int m_ultimo = 0;
+};
 
 // Writes the document beside the file, reads it back and only then takes the file's place. False when it was given up;
 // what does not succeed is thrown as FalhaCopia or DatabaseError. An earlier file then is as it was.

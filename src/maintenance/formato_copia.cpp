@@ -8,7 +8,8 @@
 
 namespace {
 
-// The tables as versions 6.8 and 6.9 number them.
+// The tables as versions 6.8 and 6.9 number them. By these numbers the files that users have are read: a new table goes
+// last, wherever its ficha stands.
 constexpr const char *tabelas[] = {
     "DECLARACAO", "DADOS_BANCARIOS", "RESPONSAVEL_PJ", "REPRESENTANTE_PF", "INF_CRED_IPI_RESSARCIMENTO",
     "IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "IPI_LIVRO_ENTRADAS", "IPI_QUADRO_DEMONSTRATIVO_SAIDAS", "IPI_LIVRO_SAIDAS",
@@ -44,7 +45,8 @@ constexpr const char *tabelas[] = {
     "PISPASEP_COFINS_DEMONS_SALDO_CREDITO_EXCETO_EMBALAGENS", "INF_CRED_PISPASEP_COFINS_NAOCUMULATIVO_EMBALAGENS",
     "PISPASEP_COFINS_CONSOLIDACAO_CREDITOS_EMBALAGENS", "PISPASEP_COFINS_CREDITO_APURADO_EMBALAGENS",
     "PISPASEP_COFINS_DET_BASE_LEGAL_CREDITOS_EMBALAGENS", "PISPASEP_COFINS_DEDUCOES_CREDITOS_EMBALAGENS",
-    "PISPASEP_COFINS_COMPENSACOES_CREDITOS_EMBALAGENS", "PISPASEP_COFINS_DEMONS_SALDO_CREDITO_EMBALAGENS"};
+    "PISPASEP_COFINS_COMPENSACOES_CREDITOS_EMBALAGENS", "PISPASEP_COFINS_DEMONS_SALDO_CREDITO_EMBALAGENS",
+    "TRIBUTO"};
 
 // A whole number in so many places, filled with zeros. A minus sign takes the first of them.
 void escreveNumero(QByteArray &texto, qint64 numero, int largura)
@@ -98,15 +100,6 @@ int VersaoCopia(const QString &versao)
     const bool aceita = numero >= 600 && numero <= 690 && numero % 10 == 0
         && versao == u"ZUNKELTA%1%2"_s.arg(numero / 10).arg(numero);
     return aceita ? numero : 0;
-}
-
-QStringList ListaTabelasFichas()
-{
-    QStringList lista;
-    for (Query row(u"SELECT No_Tabela FROM DIC_FICHAS WHERE No_Tabela <> '' GROUP BY No_Tabela "
-                   "ORDER BY min(Nu_Seq_Apresentacao)"_s); row.next();)
-        lista.append(row.text("No_Tabela"));
-    return lista;
 }
 
 QStringList ListaTabelasCopia(int versao)

@@ -25,10 +25,9 @@ FalhaCopia FalhaDeArquivo(int erro, const QString &descricao);
 // Number of a version that wrote backups which are still accepted ("ZUNKELTA64640": 640), 0 for any other.
 int VersaoCopia(const QString &versao);
 
-// The tables of a backup: the number of a line is a place in this list, counted from 1. After the last one comes
-// TRIBUTO, for the revenue codes that the user has added.
-QStringList ListaTabelasFichas();               // of the dictionary, as files are written
-QStringList ListaTabelasCopia(int versao);      // as the files of a version were written
+// The tables of a backup: the number of a line is a place in this list, counted from 1. TRIBUTO holds the revenue codes
+// that the user has added.
+QStringList ListaTabelasCopia(int versao = 690);
 
 int LarguraCopia(const Column &coluna);
 // Adds a row, and the end of its line.

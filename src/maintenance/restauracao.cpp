@@ -164,10 +164,7 @@ bool Confere_Codigo_Usuario(const QString &receita, const QString &grupo, const 
 class Restaurador {
 public:
     explicit Restaurador(int versao)
-        : m_versao(versao), m_nomes(ListaTabelasCopia(versao)), m_tabelas(m_nomes.size() + 1)
-    {
-        m_nomes.append(u"TRIBUTO"_s);
-    }
+        : m_versao(versao), m_nomes(ListaTabelasCopia(versao)), m_tabelas(m_nomes.size()) {}
 
     void Restaura_Linha(int codigo, const QByteArray &linha)
     {
@@ -178,7 +175,7 @@ public:
             tabela = std::make_unique<TabelaCopia>(m_nomes[codigo - 1], m_versao);
         QVariantList valores = tabela->le(linha, m_empresa);
         const auto valor = [&](const char *coluna) -> QVariant & { return tabela->valor(valores, coluna); };
-        if (codigo == m_nomes.size()) {
+        if (tabela->nome() == u"TRIBUTO") {
             if (Confere_Codigo_Usuario(valor("Co_Receita").toString(), valor("In_Grupo_Tributo").toString(),
                                        valor("Co_Grupo_Tributo").toString()))
                 tabela->grava(valores);
@@ -188,6 +185,7 @@ public:
             throw FalhaCopia(u"O arquivo não contém um documento inteiro."_s);
         if (codigo == 1) {
             valor("In_Operacao") = valor("Id_Decla_Excluida") = 0;
+            confereIdentificacao(valor);
             m_empresa = valor("Co_Tipo_Contribuinte") == u"01"_s;
             m_declaracao = tabela->grava(valores);
             return;
@@ -201,6 +199,17 @@ public:
     qint64 declaracao() const { return m_declaracao; }
 
 private:
+    // Names of files and folders are made of these, and the profile tells which fichas the document has.
+    template <class Valor> static void confereIdentificacao(const Valor &valor)
+    {
+        for (const char *numero : {"Nu_CPF_CNPJ", "Nu_Sequencial", "Da_Criacao_Declaracao", "Da_Transmissao_Declaracao"})
+            if (const QString texto = valor(numero).toString(); !texto.isEmpty() && !SoDigitos(texto))
+                throw FalhaCopia(u"O arquivo não é uma cópia de segurança válida: \"%1\" não é um número."_s.arg(texto));
+        if (!ExisteRegistro(u"PERFIS"_s, u"Nu_Perfil = ?"_s, {valor("Nu_Perfil")}))
+            throw FalhaCopia(u"O arquivo não é uma cópia de segurança válida: o programa não conhece este tipo de "
+                             "documento."_s);
+    }
+
     int m_versao;
     QStringList m_nomes;
     std::vector<std::unique_ptr<TabelaCopia>> m_tabelas;

@@ -10,6 +10,8 @@ namespace {
 
 const QStringList anteriores = u"68 67 66 65 64 63 62 61 60 52 51 50 46 45 44 43 42 41 40 34 33 32 31 30"_s.split(u' ');
 
+constexpr int maiorLinha = 10'000;      // a file made up by others may have longer ones than fit into the memory
+
 bool versaoAceita(const QString &versao, bool versoesAnteriores)
 {
     return versao == gVersaoPrograma.left(2) || (versoesAnteriores && anteriores.contains(versao));
@@ -29,7 +31,7 @@ DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)
     QFile arquivo(caminho);
     if (!arquivo.open(QIODevice::ReadOnly))
         return {};
-    const QString linha = QString::fromLatin1(arquivo.readLine());
+    const QString linha = QString::fromLatin1(arquivo.readLine(maiorLinha));
     const auto campo = [&](int posicao, int largura) { return linha.mid(posicao - 1, largura).trimmed(); };
     return {caminho, campo(22, 14), campo(136, 8), campo(144, 3), campo(124, 8), campo(40, 60),
             TipoDocumentoDoPrograma(campo(17, 4)), campo(132, 2), campo(134, 2), campo(345, 1) == u"1"};
@@ -46,7 +48,7 @@ bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
         return false;
     constexpr int digitos = 10;
     const auto linha = [&] {
-        QByteArray line = arquivo.readLine();
+        QByteArray line = arquivo.readLine(maiorLinha);
         while (line.endsWith('\n') || line.endsWith('\r'))
             line.chop(1);
         return line;

@@ -8,10 +8,20 @@
 #include "maintenance/restauracao.h"
 #include "platform/system/Crc32.h"
 
+// The tables of all fichas, parents first.
+static QStringList tabelasDasFichas()
+{
+    QStringList lista;
+    for (Query row(u"SELECT No_Tabela FROM DIC_FICHAS WHERE No_Tabela <> '' GROUP BY No_Tabela "
+                   "ORDER BY min(Nu_Seq_Apresentacao)"_s); row.next();)
+        lista.append(row.text("No_Tabela"));
+    return lista;
+}
+
 QMap<QString, QStringList> Retrato::documento(qint64 idDeclaracao)
 {
     QMap<QString, QStringList> tabelas;
-    for (const QString &tabela : ListaTabelasFichas()) {
+    for (const QString &tabela : tabelasDasFichas()) {
         QStringList colunas;
         for (Query row(u"SELECT name, pk FROM pragma_table_info(?)"_s, {tabela}); row.next();) {
             const QString nome = row.text("name");
@@ -36,7 +46,7 @@ qint64 documentoCheio(bool comVazios = true)
     QHash<QString, QList<qint64>> chaves;
     qint64 id = 0;
     int numero = 0;
-    for (const QString &tabela : ListaTabelasFichas()) {
+    for (const QString &tabela : tabelasDasFichas()) {
         const bool unica = gBancoDados.value(u"SELECT 1 FROM pragma_index_list(?) WHERE origin = 'u'"_s, {tabela})
             .isValid() || tabela == u"DECLARACAO";
         const QString pai = RetornaTabelaPai(tabela),
@@ -75,7 +85,7 @@ qint64 documentoCheio(bool comVazios = true)
     }
     gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_CPF_CNPJ = '11222333000181', Nu_Sequencial = '007', "
                         "Da_Criacao_Declaracao = '15032021', Da_Transmissao_Declaracao = '16032021', "
-                        "Co_Tipo_Documento = '03', In_Retificadora = 0 WHERE Id_Declaracao = ?"_s, {id});
+                        "Co_Tipo_Documento = '03', In_Retificadora = 0, Nu_Perfil = '13041' WHERE Id_Declaracao = ?"_s, {id});
     transaction.commit();
     return id;
 }
@@ -209,12 +219,11 @@ private slots:
         QVERIFY(Grava_Copia_Seguranca(id, arquivo()));
         const QByteArrayList linhas = linhasDoArquivo(arquivo());
         const auto antes = Retrato::documento(id);
-        // With other tables, or in another order, the files need a version of their own.
-        const QStringList tabelas = ListaTabelasFichas();
-        QCOMPARE(tabelas, ListaTabelasCopia(690));
+        const QStringList tabelas = ListaTabelasCopia();
+        QCOMPARE(ordena(tabelas), ordena(tabelasDasFichas() + QStringList(u"TRIBUTO"_s)));
         for (int versao = 600; versao <= 690; versao += 10) {
             const QStringList antigas = ListaTabelasCopia(versao);
-            QCOMPARE(antigas.size(), versao < 670 ? 93 : 95);
+            QCOMPARE(antigas.indexOf(u"TRIBUTO"_s), versao < 670 ? 93 : 95);
             QByteArrayList texto;
             for (QByteArray linha : linhas.mid(1, linhas.size() - 2)) {
                 const QString tabela = tabelas.value(linha.left(3).toInt() - 1);
@@ -322,23 +331,41 @@ private slots:
         QCOMPARE(Retrato::banco(), antes);
     }
 
+    // Files and folders bear the numbers of a document: a file made up by others must not choose their place.
+    void madeUp()
+    {
+        const qint64 id = documentoCheio();
+        const QString antes = Retrato::banco();
+        for (const char *mudanca : {"Nu_CPF_CNPJ = '../../x'", "Da_Criacao_Declaracao = '/../../x'",
+                                    "Nu_Sequencial = '../'", "Da_Transmissao_Declaracao = '/../../x'",
+                                    "Nu_Perfil = '99999'"}) {
+            {
+                Transaction desfeita;
+                gBancoDados.execute(u"UPDATE DECLARACAO SET "_s + QLatin1String(mudanca));
+                QVERIFY(Grava_Copia_Seguranca(id, arquivo()));
+            }
+            QVERIFY_THROWS_EXCEPTION(FalhaCopia, Restaura_Copia_Seguranca(arquivo(), id));
+            QCOMPARE(Retrato::banco(), antes);
+        }
+    }
+
     // Files of one taxpayer are numbered; a document keeps its file, which a failed backup leaves alone.
     void files()
     {
         const qint64 a = NovoDocumento(Valores("Nu_Sequencial=001")), b = NovoDocumento(Valores("Nu_Sequencial=002"));
-        const QString destino = m_banco->pasta() + u"/Minhas Cópias"_s, pasta = destino + u"/11222333/"_s;
+        const QString destino = m_banco->pasta() + u"/Minhas Cópias"_s, pasta = destino + u"/11222333"_s;
         const Andamento nada;
         MessageBox::setNextAnswer(MessageBox::Ok);
         QVERIFY(GravaCopias({a, b}, destino, nada));
         const QString nome = u"11222333000181-ZUNKELTA69-COMPENSACAO-ORIGI-15032021-%1.DBK"_s;
         QCOMPARE(QDir(pasta).entryList(QDir::Files), QStringList({nome.arg(u"001"_s), nome.arg(u"002"_s)}));
         for (const int numero : {999, 1000}) {
-            QVERIFY(QFile::copy(pasta + nome.arg(u"001"_s), pasta + nome.arg(numero)));
-            QCOMPARE(Nome_Arquivo_Copia(gDeclaracao, pasta), nome.arg(numero + 1));
+            QVERIFY(QFile::copy(pasta + u'/' + nome.arg(u"001"_s), pasta + u'/' + nome.arg(numero)));
+            QCOMPARE(PastaCopias(pasta).novoArquivo(gDeclaracao), pasta + u'/' + nome.arg(numero + 1));
         }
 
         // Yes, No, and Cancel, which ends the run
-        const auto conteudo = [&] { return linhasDoArquivo(pasta + nome.arg(u"002"_s)); };
+        const auto conteudo = [&] { return linhasDoArquivo(pasta + u'/' + nome.arg(u"002"_s)); };
         const QByteArrayList antes = conteudo();
         gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Outra'"_s);
         MessageBox::takeShown();
@@ -346,9 +373,9 @@ private slots:
         QVERIFY(GravaCopias({b}, destino, nada));
         MessageBox::setNextAnswer(MessageBox::Cancel);
         QVERIFY(!GravaCopias({b, a}, destino, nada));
-        QVERIFY(!Grava_Copia_Seguranca(b, pasta + nome.arg(u"002"_s), {.progresso = [](int) { return false; }}));
+        QVERIFY(!Grava_Copia_Seguranca(b, pasta + u'/' + nome.arg(u"002"_s), {.progresso = [](int) { return false; }}));
         gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Łódź'"_s);
-        QVERIFY_THROWS_EXCEPTION(FalhaCopia, Grava_Copia_Seguranca(b, pasta + nome.arg(u"002"_s)));
+        QVERIFY_THROWS_EXCEPTION(FalhaCopia, Grava_Copia_Seguranca(b, pasta + u'/' + nome.arg(u"002"_s)));
         QCOMPARE(conteudo(), antes);
         QCOMPARE(QDir(pasta).entryList(QDir::Files).size(), 4);
         gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Outra'"_s);
