@@ -61,8 +61,6 @@ constexpr ItemMenu itens[] = {
     {"mnuAjuda", "mnuAjuda_Ficha", "&Ajuda", "F1", "ajuda", "Explica a ficha aberta"},
 };
 
-qint64 linhasGravadas() { return gBancoDados.value(u"SELECT total_changes()"_s).toLongLong(); }
-
 // What the last verification says of the open document, and in which colour.
 std::pair<QString, QRgb> estadoVerificacao()
 {
@@ -289,7 +287,7 @@ void MDIZUNKELTA::executa(const QString &nome)
         CarregaRegistroDeclaracao(row);
     if (m_form)
         m_form->atualiza();
-    m_gravadas = linhasGravadas();
+    m_gravadas = gBancoDados.written();
     mostraCabecalho();
     AtualizaMenus();
 }
@@ -379,7 +377,7 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
         mostra(form.release());
         m_form->comeca();
     }
-    m_gravadas = linhasGravadas();
+    m_gravadas = gBancoDados.written();
     AtualizaMenus();
     return true;
 }
@@ -409,12 +407,12 @@ bool MDIZUNKELTA::guardaFicha()
 // What a ficha writes once it is open is a change by the user.
 void MDIZUNKELTA::anotaAlteracoes()
 {
-    if (!m_form || m_edicao != Edicao::Documento || linhasGravadas() == m_gravadas)
+    if (!m_form || m_edicao != Edicao::Documento || gBancoDados.written() == m_gravadas)
         return;
     // A restored document knows when it was verified, not with what result.
     gBancoDados.execute(u"INSERT INTO VERIFICACAO (Id_Declaracao, In_Alterado) VALUES (?, 1) "
                         "ON CONFLICT (Id_Declaracao) DO UPDATE SET In_Alterado = 1"_s, {gDeclaracao.Id_Declaracao});
-    m_gravadas = linhasGravadas();
+    m_gravadas = gBancoDados.written();
     mostraCabecalho();
 }
 

@@ -38,7 +38,9 @@ bool ArquivoTexto::proxima()
     }
     while (size > 0 && (text[size - 1] == '\n' || text[size - 1] == '\r'))
         --size;
-    m_linha = FromWindows1252({text, size});
+    // What is sound UTF-8 is nothing else, for plain letters are the same in both.
+    const QByteArrayView bytes(text, size);
+    m_linha = bytes.isValidUtf8() ? QString::fromUtf8(bytes) : FromWindows1252(bytes);
     ++m_numero;
     return true;
 }

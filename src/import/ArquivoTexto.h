@@ -8,8 +8,8 @@ public:
     using runtime_error::runtime_error;
 };
 
-// The lines of a text file that another program has written, most often on Windows: in its code page, ended by CR LF or
-// LF, perhaps with an end-of-file character after the last one.
+// The lines of a text file that another program has written, most often on Windows: in its code page or in UTF-8, ended
+// by CR LF or LF, perhaps with an end-of-file character after the last one.
 class ArquivoTexto {
 public:
     explicit ArquivoTexto(const QString &caminho);

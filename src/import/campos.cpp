@@ -24,6 +24,7 @@ struct Formato {
 
 struct Dominio {
     const char *nome;
+    const char *descricao;      // "%1": the argument
     // Null when the value is in the domain, else the code of a message, or empty for that of the field.
     const char *(*recusa)(const QString &valor, const QString &argumento, const Row &linha);
 };
@@ -100,44 +101,44 @@ bool chaveInvalida(const QString &key) { return !(key.size() == 44 && SoZeros(ke
 
 using Valor = const QString &;
 constexpr Dominio dominios[] = {
-    {"ANO", [](Valor v, Valor first, const Row &) {
+    {"ANO", "de %1 ao ano da criação do documento", [](Valor v, Valor first, const Row &) {
         return recusaSe(!entre(v, first.toInt(), gDeclaracao.Da_Criacao_Declaracao.texto().right(4).toInt()));
     }},
-    {"DESDE", [](Valor v, Valor first, const Row &) { return recusaSe(v.toInt() < first.toInt()); }},
-    {"MES", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v, 1, 12)); }},
-    {"MES13", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v, 1, 13)); }},
-    {"ANOMES", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v.mid(2), 1, 12)); }},
-    {"DATA", [](Valor v, Valor, const Row &) { return recusaSe(!ValidaData(v)); }},
+    {"DESDE", "desde %1", [](Valor v, Valor first, const Row &) { return recusaSe(v.toInt() < first.toInt()); }},
+    {"MES", "01 a 12", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v, 1, 12)); }},
+    {"MES13", "01 a 13", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v, 1, 13)); }},
+    {"ANOMES", "AAMM", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v.mid(2), 1, 12)); }},
+    {"DATA", "", [](Valor v, Valor, const Row &) { return recusaSe(!ValidaData(v)); }},
     // A date in the quarter of the IPI credit
-    {"TRIMESTRE", [](Valor v, Valor, const Row &) {
+    {"TRIMESTRE", "no trimestre do crédito", [](Valor v, Valor, const Row &) {
         return recusaSe(!ValidaData(v) || TrimestreDoPeriodo(v) != gCredito.IPI.In_Trimestre_Apuracao);
     }},
-    {"UM", [](Valor v, Valor codes, const Row &) {
+    {"UM", "%1", [](Valor v, Valor codes, const Row &) {
         return recusaSe(!v.isEmpty() && !codes.split(u' ').contains(v));
     }},
-    {"LARGURA", [](Valor v, Valor sizes, const Row &) {
+    {"LARGURA", "com %1 caracteres", [](Valor v, Valor sizes, const Row &) {
         return recusaSe(!sizes.split(u' ').contains(QString::number(v.size())));
     }},
-    {"PREENCHIDO", [](Valor v, Valor, const Row &) { return recusaSe(v.isEmpty()); }},
-    {"BRANCO", [](Valor v, Valor, const Row &) { return recusaSe(!v.isEmpty()); }},
-    {"SERIE", [](Valor v, Valor, const Row &) {
+    {"PREENCHIDO", "", [](Valor v, Valor, const Row &) { return recusaSe(v.isEmpty()); }},
+    {"BRANCO", "em branco", [](Valor v, Valor, const Row &) { return recusaSe(!v.isEmpty()); }},
+    {"SERIE", "", [](Valor v, Valor, const Row &) {
         const ClasseTexto kind = ClassificaTexto(v);
         return recusaSe(kind == OutroTexto || kind == NumeroNegativo || v == u"-");
     }},
-    {"CNPJ", [](Valor v, Valor, const Row &) { return recusaSe(!ValidaCNPJ(v)); }},
+    {"CNPJ", "", [](Valor v, Valor, const Row &) { return recusaSe(!ValidaCNPJ(v)); }},
     // The codes had a digit less until 2002.
-    {"CFOP", [](Valor v, Valor, const Row &) {
+    {"CFOP", "3 dígitos até 2002, 4 desde 2003", [](Valor v, Valor, const Row &) {
         return recusaSe(v.size() != (gCredito.IPI.In_Ano_Apuracao.numero() < 2003 ? 3 : 4));
     }},
-    {"RETENCAO", [](Valor v, Valor, const Row &) {
+    {"RETENCAO", "de uma retenção", [](Valor v, Valor, const Row &) {
         return recusaSe(!ExisteRegistro(u"CB_RECEITA_CONT_RETIDA"_s, u"Co_Receita = ?"_s, {v}));
     }},
-    {"REGISTRO", [](Valor v, Valor, const Row &) {
-        return v.size() != 12 ? "9000190" : recusaSe(!ValidaRegistroExportacao(v));
+    {"REGISTRO", "", [](Valor v, Valor, const Row &) {
+        return !v.isEmpty() && v.size() != 12 ? "9000190" : recusaSe(!ValidaRegistroExportacao(v));
     }},
-    {"CHAVE", [](Valor v, Valor, const Row &) { return recusaSe(chaveInvalida(v)); }},
+    {"CHAVE", "", [](Valor v, Valor, const Row &) { return recusaSe(chaveInvalida(v)); }},
     // A part of the parent invoice's access key: position and size
-    {"NA_CHAVE", [](Valor v, Valor part, const Row &line) {
+    {"NA_CHAVE", "como na chave de acesso", [](Valor v, Valor part, const Row &line) {
         const int first = part.section(u' ', 0, 0).toInt(), size = part.section(u' ', 1).toInt();
         return recusaSe(line.text("Nu_Chave_Acesso_NF").mid(first - 1, size) != v);
     }},
@@ -175,6 +176,38 @@ QString Critica_Chave_TXT(const CampoImportado &campo, const QString &value)
         || (column.startsWith("Da_") && value.size() != 8))
         return valorInvalido;
     return value == *campo.esperado ? QString() : campo.codigo;
+}
+
+// How a field is written
+QString preenchimento(const CampoImportado &campo)
+{
+    if (campo.esperado)
+        return campo.esperado->isEmpty() ? u"em branco"_s : *campo.esperado + u", como no documento"_s;
+    const Formato &format = *campo.formato;
+    const QByteArrayView column = campo.coluna;
+    const bool fixed = campo.largura > 0;
+    QStringList parts;
+    if (format.aceita == DataOuZeros || (!fixed && column.startsWith("Da_")))
+        parts = {fixed ? u"DDMMAAAA"_s : u"DD/MM/AAAA"_s};
+    else if (format.guarda == Numero)
+        parts = {u"valor com %1 decimais, sem vírgula"_s.arg(QString::number(format.divisor).size() - 1)};
+    else if (!fixed && column.startsWith("Va_"))
+        parts = {u"valor com vírgula e 2 decimais"_s};
+    else if (!fixed && column.startsWith("Ano_Mes_"))
+        parts = {u"AAAAMM"_s};
+    else if (column.isEmpty() && !campo.dominio)
+        parts = {u"qualquer"_s};
+    else if (!column.isEmpty())
+        parts = {column.startsWith("Nu_Serie") ? u"letras e algarismos"_s : format.guarda == Maiusculas ? u"texto"_s
+                                                                          : u"algarismos"_s};
+    if (campo.dominio && *campo.dominio->descricao) {
+        QString values = campo.argumento;
+        if (const qsizetype last = values.lastIndexOf(u' '); last > 0)
+            values = values.left(last).replace(u' ', u", "_s) + u" ou "_s + values.mid(last + 1);
+        const QString text = QString::fromUtf8(campo.dominio->descricao);
+        parts.append(text.contains(u"%1") ? text.arg(values) : text);
+    }
+    return parts.join(u", "_s);
 }
 
 // Which values a field may take
@@ -221,7 +254,8 @@ std::vector<CampoImportado> CamposImportados(const QString &ficha, const QString
                    "AND Nu_Ordem_Layout <> '00' ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout"_s, {ficha}); row.next();) {
         CampoImportado field{.numero = int(row.integer("Nu_Ordem_Layout")),
                              .posicao = int(row.integer("Nu_Pos_Inicial")) - 1,
-                             .largura = int(row.integer("Nu_Tamanho")), .coluna = row.text("No_Campo").toLatin1()};
+                             .largura = int(row.integer("Nu_Tamanho")), .nome = row.text("No_Descricao"),
+                             .coluna = row.text("No_Campo").toLatin1()};
         const QString format = row.text("Co_FormatoCol1"), domain = row.text("Co_Dominio");
         field.encerra = field.numero >= first;
         field.chave = !field.encerra && !field.coluna.isEmpty();
@@ -248,6 +282,34 @@ std::vector<CampoImportado> CamposImportados(const QString &ficha, const QString
         if (!field.coluna.isEmpty())
             field.lugar = linha.lugar(field.coluna);
     return fields;
+}
+
+QString DescreveLayoutImportacao(const QString &ficha)
+{
+    Query row(u"SELECT * FROM DIC_FICHAS_IMPORTACAO WHERE Nu_Ficha = ?"_s, {ficha});
+    row.next();
+    LinhaImportada line;
+    const std::vector<CampoImportado> fields = CamposImportados(ficha, row.text("No_Tabela"), line);
+    const int size = int(row.integer("Nu_Tamanho_Registro")) - 2;
+    const bool fixed = size > 0;
+    QString page = u"<h3>%1</h3><p>Arquivo de texto com a terminação .TXT e um registro em cada linha. "_s
+                       .arg(row.text("No_Descricao"));
+    page += fixed ? u"Cada linha tem %1 caracteres. Números são completados com zeros à esquerda; textos, com brancos à "
+                     "direita.</p>"_s.arg(size)
+                  : u"Os %1 campos são separados por ponto e vírgula, e todos são obrigatórios.</p>"_s.arg(fields.size());
+    page += u"<table border=1 cellspacing=0 cellpadding=4><tr><th>Nº</th><th>Campo</th>"_s
+        + (fixed ? u"<th>Posições</th><th>Tamanho</th>"_s : QString()) + u"<th>Preenchimento</th></tr>"_s;
+    for (const CampoImportado &field : fields) {
+        page += u"<tr><td align=right>%1</td><td>%2</td>"_s.arg(field.numero).arg(field.nome);
+        if (fixed)
+            page += u"<td align=center>%1%2</td><td align=right>%3</td>"_s
+                        .arg(QString::number(field.posicao + 1),
+                             field.largura > 1 ? u" a %1"_s.arg(field.posicao + field.largura) : QString(),
+                             QString::number(field.largura));
+        const bool type = fixed && field.numero == 1;
+        page += u"<td>%1</td></tr>"_s.arg(type ? TipoRegistroImportacao(ficha) : preenchimento(field));
+    }
+    return page + u"</table>"_s;
 }
 
 QString LeCampo(const CampoImportado &campo, const QString &texto, LinhaImportada &linha)

@@ -44,6 +44,7 @@ struct Dominio;
 
 struct CampoImportado {
     int numero = 0, posicao = 0, largura = 0;
+    QString nome = {};
     QByteArray coluna = {};
     int lugar = -1;                     // in the row; -1: read, but not kept
     bool chave = false;                 // tells the document or the parent row, and is not stored
@@ -58,6 +59,9 @@ struct CampoImportado {
 
 // The fields of a ficha in their order, for the open document. "linha" gets their columns.
 std::vector<CampoImportado> CamposImportados(const QString &ficha, const QString &tabela, LinhaImportada &linha);
+
+// Tells those who make an import file for the ficha how to write it, as a page of text.
+QString DescreveLayoutImportacao(const QString &ficha);
 
 // Puts the value of a field into the row. Returns the code of a message when it is refused, else nothing.
 QString LeCampo(const CampoImportado &campo, const QString &texto, LinhaImportada &linha);

@@ -18,6 +18,7 @@ void GravaErrosImportacao(const QString &ficha, const std::vector<ErroImportacao
     const QString type = TipoRegistroImportacao(ficha);
     const QString name = RetornaCampo(u"DIC_FICHAS_IMPORTACAO"_s, u"No_Descricao"_s, u"Nu_Ficha = ?"_s, {ficha});
 
+    const Notes notes;
     Transaction transaction;
     gBancoDados.execute(u"DELETE FROM ERRO_IMPORTA"_s);
     for (size_t i = 0; i < erros.size(); ++i) {

@@ -104,6 +104,7 @@ Importador::Importador(const ListaAberta &lista, const QString &arquivo) : m_lis
     m_tamanhoErrado = row.text("Co_Tamanho");
     m_soOutraParte = row.text("Co_Outra_Parte");
 
+    m_resultado.pai = m_lista.pai;
     m_campos = CamposImportados(m_ficha, m_tabela, m_linha);
     m_linha.fixa("Id_Declaracao", gDeclaracao.Id_Declaracao);
     if (m_linha.has("Co_Tipo_Credito"))
@@ -169,7 +170,10 @@ ResultadoImportacao Importador::importa(const ProgressoImportacao &progresso)
         }
     }
     if (separada() && !m_erros.empty()) {
-        MostraMensagem(m_erros.front().codigo, MessageBox::Error, {u"Registro Nº %1"_s.arg(m_erros.front().linha)});
+        // Only the messages of these fichas have a place for the line.
+        const QString line = u"Registro Nº %1"_s.arg(m_erros.front().linha);
+        const QString text = TextoMensagem(m_erros.front().codigo, {line});
+        MessageBox::show(text.startsWith(line) ? text : line + u": "_s + text, MessageBox::Error);
         return m_resultado;
     }
     if (m_resultado.outraParte > 0 && m_resultado.gravadas + m_resultado.recusadas == 0)
@@ -379,7 +383,9 @@ QString ResumoImportacao(const ResultadoImportacao &resultado)
     if (resultado.fim == ResultadoImportacao::Cancelada)
         return u"A importação foi cancelada. A ficha ficou como estava."_s;
     if (parts.isEmpty())
-        return {};
+        return resultado.pai.isEmpty() || resultado.gravadas == 0 ? QString()
+            : u"Registros importados: %1, cada um na linha a que pertence da ficha %2."_s
+                  .arg(number(resultado.gravadas), DicionarioFicha(resultado.pai).No_Descricao);
     return (resultado.gravadas > 0 ? u"Registros importados: %1. Não importados: "_s.arg(number(resultado.gravadas))
                                    : u"Nenhum registro foi importado, e a ficha ficou como estava: "_s)
         + parts.join(u", ") + u'.';

@@ -28,8 +28,9 @@ struct ResultadoImportacao {
     int outraParte = 0, outraFicha = 0;         // lines that were left out
     int naoLidas = 0;                           // after the ficha was full
     int erros = 0, avisos = 0;                  // in ERRO_IMPORTA
+    QString pai = {};                           // ficha whose rows got the lines, though one of them is open
 };
-// What became of the lines, when there is more to tell than that all were stored.
+// What became of the lines, when the open list does not show it.
 QString ResumoImportacao(const ResultadoImportacao &resultado);
 
 // Told the number of the line and of all; false ends the import and leaves the ficha as it was.

@@ -220,6 +220,35 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Yes);
         LerDisquete(lista, arquivo(QByteArray(texto).replace("001000000042", "1  000000042")), segue);
         QCOMPARE(erros(), u"1 07 9000070"_s);
+
+        gFicha = u"130"_s;
+        const QByteArray semRegistro = "S30" + texto.sliced(3, 123) + "22000000000";
+        QCOMPARE(LerDisquete(lista, arquivo(semRegistro), segue).gravadas, 0);
+        QCOMPARE(erros(), u"1 11 9130010"_s);
+    }
+
+    // Names come in the code page of Windows or in UTF-8, and are the same in the ficha.
+    void accents()
+    {
+        gFicha = u"109"_s;
+        const auto linha = [](const QByteArray &nome) {
+            return "S09" "01" "11222333000181" "2020" "01" "11222333000181" "12345678919" + nome + QByteArray(55, ' ')
+                + "01" "01012020" "01052020" "00000000100000" "00000000100000" "01012020";
+        };
+        LerDisquete(semRegras, arquivo(linha("JOS\xC9 ") + '\n' + linha("JOS\xC3\x89 ")), segue);
+        QCOMPARE(gBancoDados.value(u"SELECT group_concat(No_Segurada) FROM REEMBOLSO_SALARIO_MATERNIDADE"_s).toString(),
+                 u"JOSÉ,JOSÉ"_s);
+    }
+
+    // Only what the user gets counts as a change of the document.
+    void refusedFileChangesNothing()
+    {
+        const qint64 before = gBancoDados.written();
+        LerDisquete(retencoes, arquivo(linha + "0"), segue);
+        QCOMPARE(erros(), u"1 9000050"_s);
+        QCOMPARE(gBancoDados.written(), before);
+        LerDisquete(retencoes, arquivo(linha), segue);
+        QVERIFY(gBancoDados.written() > before);
     }
 
     // One month of a book is open: lines of the others are counted, and its rows alone are replaced.
@@ -267,6 +296,10 @@ private slots:
         LerDisquete(semRegras, arquivo(nota + "11222333000181;202001;;1;31/01/2020;1234.56;200000000001\r\n"), segue);
         QCOMPARE(MessageBox::takeShown().last(),
                  u"Registro Nº 2: há campo vazio na linha. Todos os campos são obrigatórios."_s);
+        for (int answer : {int(MessageBox::Yes), int(MessageBox::Ok)})
+            MessageBox::setNextAnswer(answer);
+        LerDisquete(semRegras, arquivo(nota + QByteArray(nota).replace("42", "4*")), segue);
+        QVERIFY(MessageBox::takeShown().last().startsWith(u"Registro Nº 2: Há conteúdo inválido"_s));
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM IPI_NF_SAIDA_EXP_DIRETA"_s).toInt(), 2);
     }
 };

@@ -134,7 +134,8 @@ QStringList filhoESegurado(const Row &row)
 
 constexpr Regra filhos[] = {
     AoImportar({"9108020", [](const Row &row) { return row.integer("Id_Sequencia_PAI") == 0; }}),
-    {"1080020|9108030", semFilho, "No_Filho_Equiparado"},
+    Quando(Digitando | Verificando, {"1080020", semFilho, "No_Filho_Equiparado"}),
+    AoImportar({"9108030", Vazio<"No_Filho_Equiparado">, "No_Filho_Equiparado"}),
     {"1080010", DataInvalida<"Da_Nascimento">, "Da_Nascimento"},
     Quando(Digitando | Verificando, {"1080030", nomeCurto, "No_Filho_Equiparado"}),
     AoImportar({"9108040", NomeCurto<"No_Filho_Equiparado", ComBrancos>, "No_Filho_Equiparado"}),

@@ -29,10 +29,15 @@ QPushButton *Dialogo::botao(const char *nome, const QString &texto, std::functio
     return button;
 }
 
-QPushButton *Dialogo::botaoAjuda(int topico)
+QPushButton *Dialogo::botaoAjuda(std::function<void()> mostra)
 {
-    QPushButton *button = botao("cmdAjuda", u"&Ajuda"_s, [this, topico] { showHelp(topico, windowTitle()); });
+    QPushButton *button = botao("cmdAjuda", u"&Ajuda"_s, std::move(mostra));
     button->setShortcut(Qt::Key_F1);
     button->setAutoDefault(false);
     return button;
+}
+
+QPushButton *Dialogo::botaoAjuda(int topico)
+{
+    return botaoAjuda([this, topico] { showHelp(topico, windowTitle()); });
 }

@@ -15,6 +15,7 @@ protected:
     // Adds a button below the others; what its handler throws is shown.
     QPushButton *botao(const char *nome, const QString &texto, std::function<void()> handler);
     // "&Ajuda", which also answers to F1.
+    QPushButton *botaoAjuda(std::function<void()> mostra);
     QPushButton *botaoAjuda(int topico);
 
     // The size that suits the dialog, or less where the screen is smaller.

@@ -13,6 +13,13 @@ QString tipo(const Row &row)
     return row.text("No_Pasta") + u'\n' + row.text("No_Ficha") + u"\nNº Msg: "_s + row.text("Nu_Mensagem");
 }
 
+// An access key, of 44 digits, may break between them.
+QString campo(const Row &row)
+{
+    static const QRegularExpression longo(u"(\\d{15})(?=\\d)"_s);
+    return row.text("No_Credito").replace(longo, u"\\1\u200B"_s);
+}
+
 } // namespace
 
 FrmErroImportacao::FrmErroImportacao(const ResultadoImportacao &resultado, QWidget *parent)
@@ -23,7 +30,7 @@ FrmErroImportacao::FrmErroImportacao(const ResultadoImportacao &resultado, QWidg
            .procura = u"Co_Sequencia || ' ' || No_Credito || ' ' || Nu_Mensagem || ' ' || No_Mensagem"_s,
            .dica = u"Digite o número do registro ou parte do campo, do conteúdo ou da mensagem"_s,
            .colunas = {{u"Registro"_s, registro, 80}, {u"Tipo do Registro"_s, tipo}, {u"Definição"_s, nullptr, 90},
-                       {u"Campo"_s, [](const Row &row) { return row.text("No_Credito"); }},
+                       {u"Campo"_s, campo},
                        {u"Descrição"_s, [](const Row &row) { return row.text("No_Mensagem"); }}},
            .legenda = u"ERRO  >>>  IMPEDE a importação do registro.\n"
                       "AVISO >>>  NÃO IMPEDE a importação do registro. Além disso, não contempla todas as "
@@ -39,6 +46,9 @@ FrmErroImportacao::FrmErroImportacao(const ResultadoImportacao &resultado, QWidg
 
 void FrmErroImportacao::done(int resultado)
 {
-    Executa([] { gBancoDados.execute(u"DELETE FROM ERRO_IMPORTA"_s); });
+    Executa([] {
+        const Notes notes;
+        gBancoDados.execute(u"DELETE FROM ERRO_IMPORTA"_s);
+    });
     RelacaoPendencias::done(resultado);
 }

@@ -9,6 +9,26 @@
 #include "framework/registros.h"
 #include "framework/texto.h"
 #include "import/ArquivoTexto.h"
+#include "import/campos.h"
+
+#include <QTextBrowser>
+
+namespace {
+
+// How the file must be written, to be read or copied for whoever makes it
+class LayoutArquivo : public Dialogo {
+public:
+    explicit LayoutArquivo(QWidget *parent) : Dialogo(u"Layout do Arquivo de Importação"_s, parent)
+    {
+        auto *page = new QTextBrowser(this);
+        page->setHtml(DescreveLayoutImportacao(gFicha));
+        m_conteudo->addWidget(page);
+        botao("cmdFechar", u"&Fechar"_s, [this] { accept(); });
+        tamanho(1000, 640);
+    }
+};
+
+} // namespace
 
 frmImportar::frmImportar(const ListaAberta &lista, QWidget *parent)
     : Dialogo(RetornaTituloImportacao(), parent), m_lista(lista),
@@ -25,7 +45,7 @@ frmImportar::frmImportar(const ListaAberta &lista, QWidget *parent)
 
     cmdOk = botao("cmdOk", u"&Ok"_s, [this] { importa(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
-    cmdAjuda = botaoAjuda(58);
+    cmdAjuda = botaoAjuda([this] { LayoutArquivo(this).exec(); });
     tamanho(720, 460);
     m_origem->aciona(cmdOk, cmdCancelar);
 }

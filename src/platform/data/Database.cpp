@@ -199,6 +199,11 @@ qint64 Database::lastInsertId()
     return sqlite3_last_insert_rowid(m_handle);
 }
 
+qint64 Database::written() const
+{
+    return sqlite3_total_changes64(m_handle) - m_disregarded;
+}
+
 std::shared_ptr<const Table> Database::table(const QString &name)
 {
     std::shared_ptr<const Table> &known = m_tables[name.toUpper()];
@@ -314,7 +319,8 @@ QVariant Query::value(int column) const { return columnValue(m_statement.mapped(
 int Query::columnCount() const { return sqlite3_column_count(m_statement.mapped()->handle); }
 QByteArray Query::columnName(int column) const { return sqlite3_column_name(m_statement.mapped()->handle, column); }
 
-Transaction::Transaction(Database &database) : m_database(database), m_depth(database.m_depth)
+Transaction::Transaction(Database &database)
+    : m_database(database), m_depth(database.m_depth), m_written(database.written())
 {
     database.execute(m_depth == 0 ? u"BEGIN IMMEDIATE"_s : u"SAVEPOINT level%1"_s.arg(m_depth));
     ++database.m_depth;
@@ -338,5 +344,6 @@ Transaction::~Transaction()
     } catch (const DatabaseError &) {
         // SQLite has already rolled back.
     }
+    m_database.m_disregarded += m_database.written() - m_written;
     --m_database.m_depth;
 }

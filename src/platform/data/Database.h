@@ -56,6 +56,8 @@ public:
     // First column of the first row; an invalid value when there is no row.
     QVariant value(const QString &sql, const QVariantList &values = {});
     qint64 lastInsertId();
+    // Rows written so far, without those of transactions that were rolled back and those written as Notes.
+    qint64 written() const;
 
     // Columns of a table in their order, read once. An unknown table gives an error.
     std::shared_ptr<const Table> table(const QString &name);
@@ -78,6 +80,7 @@ public:
 private:
     friend class Query;
     friend class Transaction;
+    friend class Notes;
     struct Statement;
     // Idle statements by their text. A running one is taken out with its node, so that a look-up allocates nothing.
     using Statements = std::unordered_multimap<QString, std::unique_ptr<Statement>>;
@@ -89,6 +92,7 @@ private:
     QHash<QString, std::shared_ptr<const Table>> m_tables;
     Statements m_idle;
     int m_depth = 0;                        // of transactions
+    qint64 m_disregarded = 0;               // rows that written() leaves out
 };
 
 // The database of the program, open from start to end.
@@ -126,5 +130,18 @@ public:
 private:
     Database &m_database;
     int m_depth;
+    qint64 m_written;
     bool m_done = false;
+};
+
+// What is written while one lives are notes of the program, not changes by the user.
+class Notes {
+public:
+    explicit Notes(Database &database = gBancoDados) : m_database(database), m_written(database.written()) {}
+    ~Notes() { m_database.m_disregarded += m_database.written() - m_written; }
+    Notes(const Notes &) = delete;
+
+private:
+    Database &m_database;
+    qint64 m_written;
 };
