@@ -35,6 +35,10 @@ private slots:
             .escolhe(u"cboCo_Forma_Apuracao_Anterior"_s, u"Anual"_s).escolhe(u"cboIn_Exercicio_Anterior"_s, u"2020"_s)
             .digita(u"TDBMDa_Inicial_Anterior"_s, u"01012019"_s).digita(u"TDBMDa_Final_Anterior"_s, u"31122019"_s)
             .clica(u"cmdOk"_s);
+        Query offset(u"SELECT * FROM SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES"_s);
+        QVERIFY(offset.next());
+        QCOMPARE(offset.text("No_MesAno_Apuracao"), u"Março / 2020"_s);
+        QCOMPARE(offset.text("No_Periodo"), u"01/01/2019 a 31/12/2019"_s);
         road.ficha("027").digita(u"TDBNVa_Saldo_Negativo"_s, u"10000"_s).digita(u"TDBNVa_Credito"_s, u"10000"_s);
         road.debito("055", u"2362"_s, u"3000"_s);
         QCOMPARE(road.pendencias(), QStringList(u"0270050"_s));
@@ -50,20 +54,22 @@ private slots:
         QTest::addColumn<QString>("tabela");
         QTest::addColumn<QString>("linha");
         QTest::addColumn<QString>("codigos");
+        QTest::addColumn<QByteArray>("credito");        // what is not of the whole year 2020
         const auto withheld = [](const char *name, const char *ficha, const char *row, const char *codes) {
             QTest::newRow(name) << QString::fromLatin1(ficha) << u"SALDO_NEGATIVO_IRRF"_s << QString::fromLatin1(row)
-                                << QString::fromLatin1(codes);
+                                << QString::fromLatin1(codes) << QByteArray();
         };
         withheld("own source", "029", "Co_Receita=1708, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=0",
                  "0290045 0290050");
         withheld("own source, exempt", "029", "Co_Receita=8045, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=1", "");
         withheld("own source, CSLL", "036", "Co_Receita=8045, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=0",
                  "0360055");
-        const auto paid = [](const char *name, const char *ficha, const char *row, const char *codes) {
+        const auto paid = [](const char *name, const char *ficha, const char *row, const char *codes,
+                             const char *credit = "") {
             QTest::newRow(name) << QString::fromLatin1(ficha) << u"SALDO_NEGATIVO_PAGAMENTOS"_s
                 << u"Da_Periodo_Apuracao=31012020, Co_Receita=2362, Da_Vencimento=28022020, Va_Total_Darf=9, "
                    "Va_Utilizado_Periodo=9, Va_Principal=9, Da_Arrecadacao=01012021, "_s + QString::fromLatin1(row)
-                << QString::fromLatin1(codes);
+                << QString::fromLatin1(codes) << QByteArray(credit);
         };
         paid("estimate", "030", "Co_Tipo_Pagamento=01", "");
         paid("other year", "030", "Co_Tipo_Pagamento=03, Da_Periodo_Apuracao=31012019", "0300038");
@@ -71,14 +77,17 @@ private slots:
         paid("estimate offset", "030", "Co_Tipo_Pagamento=04, In_Mes_PA_Estimativa_Compensada=11, "
              "In_Ano_PA_Estimativa_Compensada=2002", "0300128 0300175");
         paid("used more", "030", "Co_Tipo_Pagamento=01, Va_Principal=8.99", "0300150");
+        paid("estimate after a month's credit", "030", "Co_Tipo_Pagamento=04, In_Mes_PA_Estimativa_Compensada=02",
+             "0300129 0300175", "Co_Forma_Apuracao=03, Da_Final=31012020");
         const auto offset = [](const char *name, const char *row, const char *codes) {
             QTest::newRow(name) << u"031"_s << u"SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES"_s
                 << u"In_Mes_Apuracao=03, In_Ano_Apuracao=2020, Da_Vencimento=30042020, Va_Estimativa_Compensada=1, "
                    "Nu_Processo=10166123456201926, Nu_CNPJ_Estabelecimento=11222333000181, "_s + QString::fromLatin1(row)
-                << QString::fromLatin1(codes);
+                << QString::fromLatin1(codes) << QByteArray();
         };
         offset("annual", "Co_Forma_Apuracao_Anterior=01, In_Exercicio_Anterior=2020, Da_Inicial_Anterior=01012019, "
                "Da_Final_Anterior=31122019", "");
+        offset("month of another year", "In_Ano_Apuracao=2019", "0310020");
         offset("part of the year before", "Co_Forma_Apuracao_Anterior=01, In_Exercicio_Anterior=2020, "
                "Da_Inicial_Anterior=01012019, Da_Final_Anterior=30062019", "0310169");
         offset("same month", "Co_Forma_Apuracao_Anterior=02, In_Trimestre_Apuracao_Anterior=01, "
@@ -91,10 +100,11 @@ private slots:
         QFETCH(QString, ficha);
         QFETCH(QString, tabela);
         QFETCH(QString, linha);
+        QFETCH(QByteArray, credito);
         Banco banco;
         const QString credit = ficha == u"036" || ficha == u"037" ? u"03"_s : u"02"_s;
         const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, credit}}, Valores(
-            "Co_Forma_Apuracao=01, Da_Inicial=01012020, Da_Final=31122020, In_Exercicio=2021"));
+            "Co_Forma_Apuracao=01, Da_Inicial=01012020, Da_Final=31122020, In_Exercicio=2021, " + credito));
         Insere(tabela, id, qPrintable(linha));
         VerificaFicha(ficha);
         QTEST(issues(), "codigos");

@@ -180,7 +180,7 @@ ListaDetalhe estimativas(const char *periodo, const Campo &valor, bool comKelta 
     ListaDetalhe list = {
         .paineis = {{"fraPeriodo", periodo, {
             {"cboIn_Mes_Apuracao", Combo, "In_Mes_Apuracao", "Mês", "", "CB_PAMES"},
-            {"txtIn_Ano_Apuracao", Mascara, "In_Ano_Apuracao", "Ano", "9999"}}},
+            Campo{"txtIn_Ano_Apuracao", Mascara, "In_Ano_Apuracao", "Ano", "9999"}.fechado()}},
             {"fraEstimativa", "", {vencimento, processo}}},
         .totais = {valor.coluna},
         .colunas = {{"No_MesAno_Apuracao", QString::fromUtf8(periodo)}, {"Da_Vencimento"}, {"Nu_Processo"}},

@@ -134,12 +134,12 @@ bool semEstimativa(const Row &row)
 // Since October 2002 estimates are offset by a declaration.
 bool estimativaDe2002(const Row &row)
 {
-    return deEstimativa(row) && anual() && Um<"In_Mes_PA_Estimativa_Compensada", "10 11 12">(row)
+    return deEstimativa(row) && !trimestral() && Um<"In_Mes_PA_Estimativa_Compensada", "10 11 12">(row)
         && row.text("In_Ano_PA_Estimativa_Compensada") == u"2002";
 }
 bool estimativaFora(const Row &row)
 {
-    return deEstimativa(row) && anual() && !estimativaDe2002(row) && foraDosMeses(row.text(mesEstimativa));
+    return deEstimativa(row) && !trimestral() && !estimativaDe2002(row) && foraDosMeses(row.text(mesEstimativa));
 }
 bool utilizaMaisQue(const Row &row, const char *valor) { return row.money("Va_Utilizado_Periodo") > row.money(valor); }
 bool acimaDoPrincipal(const Row &row) { return !dispensaPeriodo(row) && utilizaMaisQue(row, "Va_Principal"); }
@@ -178,7 +178,11 @@ constexpr auto pagamento = Junta(std::to_array<Regra>({
 
 // ---- Estimates (031 to 033, 038 to 040) and variable income (161) ----
 
-bool mesFora(const Row &row) { return foraDosMeses(row.text("In_Mes_Apuracao")); }
+// Each is of one month of the credit.
+bool mesFora(const Row &row)
+{
+    return row.text("In_Ano_Apuracao") != anoDe(ultimoDia()) || foraDosMeses(row.text("In_Mes_Apuracao"));
+}
 QString mesEstimado(const Row &row) { return row.text("In_Ano_Apuracao") + row.text("In_Mes_Apuracao"); }
 bool venceAntes(const Row &row) { return InverteData(row.text("Da_Vencimento")).left(6) < mesEstimado(row); }
 bool processoInvalido(const Row &row)
@@ -208,7 +212,6 @@ constexpr auto mes = std::to_array<Regra>({
     {"0310020|0380020|0320020|0390020|0330020|0400020|1610020", mesFora, "In_Mes_Apuracao"},
 });
 constexpr auto vencimento = std::to_array<Regra>({
-    AoDigitar({"0310020|0380020|0320020|0390020|0330020|0400020|1610020", Vazio<"In_Ano_Apuracao">, "In_Ano_Apuracao"}),
     {"0310030|0380030|0320030|0390030|0330030|0400030|1610030", Vazio<"Da_Vencimento">, "Da_Vencimento"},
     AoVerificar({"0310040|0380040|0320040|0390040|0330040|0400040|1610040", DataInvalida<"Da_Vencimento">}),
     {"0310045|0380045|0320045|0390045|0330045|0400045|1610045", venceAntes, "Da_Vencimento"},

@@ -1,6 +1,7 @@
 #include "saldo_negativo.h"
 
 #include "framework/consultas.h"
+#include "framework/registros.h"
 
 namespace {
 
@@ -26,25 +27,26 @@ constexpr Formula formulas[] = {
 
 QString periodoAnterior(const Row &row)
 {
-    const QString kind = row.text("Co_Forma_Apuracao_Anterior");
-    if (kind == u"01")
-        return row.text("In_Exercicio_Anterior");
-    if (kind == u"02")
-        return row.text("In_Trimestre_Apuracao_Anterior").right(1) + u"º Trimestre / "_s
-            + row.text("In_Ano_Apuracao_Anterior");
     return FormataData(row.text("Da_Inicial_Anterior")) + u" a "_s + FormataData(row.text("Da_Final_Anterior"));
 }
 
+// A form knows the key of the revenue, an import its code and variation. Books often name a variation that the table
+// lacks: for IRPJ that of the table is stored, CSLL refuses the line.
+QString variacao(const Row &row)
+{
+    const QString key = row.text("Co_Recvar");
+    if (!key.isEmpty())
+        return key.mid(4);
+    const QString known = gDeclaracao.Co_Tipo_Credito == "02" ? ReceitaRetida<"Co_Variacao">(row) : QString();
+    return known.isEmpty() ? row.text("Co_Variacao") : known;
+}
+
 constexpr ColunaDerivada derivadas[] = {
-    // A form knows the key of the revenue, an import its code and variation.
     {"SALDO_NEGATIVO_IRRF", "Co_Receita", [](const Row &row) {
         const QString key = row.text("Co_Recvar");
         return key.isEmpty() ? row.text("Co_Receita") : key.left(4);
     }},
-    {"SALDO_NEGATIVO_IRRF", "Co_Variacao", [](const Row &row) {
-        const QString key = row.text("Co_Recvar");
-        return key.isEmpty() ? row.text("Co_Variacao") : key.mid(4);
-    }},
+    {"SALDO_NEGATIVO_IRRF", "Co_Variacao", variacao},
     {"SALDO_NEGATIVO_IRRF", "Co_Recvar", ReceitaRetida<"Co_Recvar">},
     {"SALDO_NEGATIVO_IRRF", "No_Receita", ReceitaRetida<"No_Receita">},
     {"SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES", "No_Periodo", periodoAnterior},
