@@ -89,17 +89,21 @@ bool QuintaSemanaInexistente(const Row &d)
     return first.addDays(6 - first.dayOfWeek() % 7 + 28).month() != first.month();
 }
 QStringList nextMonth(const Row &d) { return {gMeses[std::clamp(d.text("In_Mes_Apuracao").toInt(), 0, 12) + 1]}; }
-bool periodAfterDocument(const Row &d)
+bool beginsAfterDocument(const Row &d)
 {
     const QString date = gDeclaracao.dataReferencia();
-    if (date.size() != 8)
-        return false;
-    // The year of income of a person may still run.
-    return ofGroup(d, "01") ? d.text("In_Ano_Apuracao") > date.right(4) : !ValidaVencimentoPeriodicidade(date, d);
+    return date.size() == 8 && !ValidaVencimentoPeriodicidade(date, d);
+}
+bool yearAfterDocument(const Row &d)
+{
+    const QString date = gDeclaracao.dataReferencia();
+    return date.size() == 8 && d.text("In_Ano_Apuracao") > date.right(4);
 }
 template <bool retificadora> bool periodAfter(const Row &d)
 {
-    return gDeclaracao.retificadora() == retificadora && periodAfterDocument(d);
+    // Of a stored debit of a person the year alone counts.
+    return gDeclaracao.retificadora() == retificadora
+        && (ofGroup(d, "01") ? yearAfterDocument(d) : beginsAfterDocument(d));
 }
 
 // Dates
@@ -270,8 +274,8 @@ constexpr RegraFormulario formulario[] = {
     {"", {"0550090", noQuarter, "In_Trimestre_Apuracao"}},
     {"", {"0550090", noDay, "In_Dia_Apuracao"}},
     {"", {"0550095", needlessMonth, "In_Ano_Apuracao"}},
-    {"-01", {"0550105", periodAfterDocument, "In_Ano_Apuracao"}},
-    {"01", {"0540040", periodAfterDocument, "In_Ano_Apuracao"}},
+    {"", {"0550105", beginsAfterDocument, "In_Ano_Apuracao"}},
+    {"01", {"0540040", yearAfterDocument, "In_Ano_Apuracao"}},
     {"03 05", {"0550100", QuintaSemanaInexistente, "In_Mes_Apuracao", MessageBox::Error, nextMonth}},
 
     {"06", {"0590060", wrongProperty, "Nu_Imovel"}},

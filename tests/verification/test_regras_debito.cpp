@@ -111,9 +111,9 @@ private slots:
             "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=2 Da_Vencimento_Imposto=30062021", "0550105", "0550105");
         row("period after the rectified document", rectifying, "03", "0550105", "0550200");
         row("person's month after the document", person,
-            "01 In_Mes_Apuracao=04 Da_Vencimento_Imposto=30062021", "", "");
+            "01 In_Mes_Apuracao=04 Da_Vencimento_Imposto=30062021", "0550105", "");
         row("person's year after the document", person,
-            "01 In_Ano_Apuracao=2022 Da_Vencimento_Imposto=30062022", "0540040", "0540040");
+            "01 In_Ano_Apuracao=2022 Da_Vencimento_Imposto=30062022", "0550105", "0540040");
 
         row("no property", "", "06 Nu_Imovel=", "0590050", "0590050");
         row("wrong property", "", "06 Nu_Imovel=12345678", "0590060", "0590060");
