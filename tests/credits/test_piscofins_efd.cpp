@@ -109,7 +109,7 @@ private slots:
     {
         Caminho road;
         road.cria(u"pessoa j|11222333000181|15032021|demais pessoas|decl|"
-                  "pis/pasep não-cumulativo a partir de 2014 - emb|n|| |10166123456201926|pedido de ress||lucro real|4|2020| "_s.split(u'|'));
+                  "pis/pasep não-cumulativo a partir de 2014 - emb|n|| |10166123456201926|declaração||lucro real|4|2020| "_s.split(u'|'));
         Uso credit = road.ficha("185")
             .escolhe(u"cboIn_Pessoa_Juridica_Comercial"_s, u"Sim"_s)
             .escolhe(u"cboIn_Suspensao_PISPASEPCOFINS"_s, u"Não"_s)
@@ -117,6 +117,9 @@ private slots:
         road.debito("055", u"2362"_s, u"450"_s);
         QCOMPARE(amounts("Va_Credito Va_Saldo_Credito", "185"), u"1.000,00 350,00"_s);
         QCOMPARE(road.grava().comId("S85").size(), 1);
+        // The warning that it can't be whole hides no error.
+        road.ficha("185").digita(u"TDBNVa_Credito"_s, u"400"_s).digita(u"TDBNVa_Credito_Data_Transmissao"_s, u"400"_s);
+        QCOMPARE(road.pendencias(), QStringList({u"1790360"_s, u"1790340"_s}));
     }
 
     void everyRowCountsUpToTheCredit()

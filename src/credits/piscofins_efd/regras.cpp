@@ -42,7 +42,7 @@ constexpr Regra valoresEmbalagens[] = {
     {"1790320", Todas<informado, Zerado<"Va_Credito_Data_Transmissao">>},
     {"1790330", Todas<informado, daSucessora, referenciaMenor>},
     {"1790350", Todas<informado, referenciaMenor>},
-    {"1790360", Todas<informado, nadaUtilizado>},
+    {"1790360", Todas<informado, nadaUtilizado>, "", Prossegue},
     {"1790340", utilizaDemais},
 };
 constexpr Regra valoresExportacao[] = {
