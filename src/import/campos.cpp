@@ -78,7 +78,8 @@ QVariant valor(const Formato &formato, const QString &text)
     case Nulo: break;
     case Inteiro: return text;
     case Aparado: return text.trimmed();
-    case Maiusculas: return text.trimmed().toUpper();
+    // The only capital letter that the delivery file has no place for
+    case Maiusculas: return text.trimmed().toUpper().replace(u'Ÿ', u'Y');
     case VazioSeZeros: return SoZeros(text) ? QString() : text.trimmed();
     case ZeroFixo: return 0.0;
     case SimNao: return int(!SoZeros(text));

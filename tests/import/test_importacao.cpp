@@ -131,7 +131,7 @@ private slots:
         QCOMPARE(result.recusadas, int(!erro.isEmpty()));
     }
 
-    // Books often name a variation of the revenue that the table lacks; the row shows the revenue all the same.
+    // Books often name a variation of the revenue that the table lacks; its own is stored.
     void unknownVariation()
     {
         QByteArray text = linha;
@@ -139,7 +139,7 @@ private slots:
         QCOMPARE(LerDisquete(retencoes, arquivo(text), segue).gravadas, 1);
         Query row(u"SELECT * FROM SALDO_NEGATIVO_IRRF"_s);
         QVERIFY(row.next());
-        QCOMPARE(row.text("Co_Variacao"), u"99"_s);
+        QCOMPARE(row.text("Co_Variacao"), u"06"_s);
         QCOMPARE(row.text("Co_Recvar"), u"170806"_s);
         QVERIFY(row.text("No_Receita").startsWith(u"1708 - "_s));
     }
@@ -301,6 +301,12 @@ private slots:
         LerDisquete(semRegras, arquivo(nota + QByteArray(nota).replace("42", "4*")), segue);
         QVERIFY(MessageBox::takeShown().last().startsWith(u"Registro Nº 2: Há conteúdo inválido"_s));
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM IPI_NF_SAIDA_EXP_DIRETA"_s).toInt(), 2);
+
+        // The delivery file has every letter of a name but one.
+        gFicha = u"018"_s;
+        LerDisquete(semRegras, arquivo("11222333000181;200000000001;202001;Lou\xFFs;249;20000000001;31/01/2020;1.00;220"),
+                    segue);
+        QCOMPARE(gBancoDados.value(u"SELECT No_Destinatario FROM IPI_EXPORTACOES_DIRETAS"_s).toString(), u"LOUYS"_s);
     }
 };
 

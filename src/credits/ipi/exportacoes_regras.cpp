@@ -105,6 +105,11 @@ bool valorInvalido(const Row &row)
     QString text = amount(row);
     return !ValidaNumeroTexto(text, 2, true);
 }
+// More whole digits than a column keeps to the cent
+bool despachoGrande(const Row &row)
+{
+    return Money::fromText(amount(row).replace(u'.', u',')) >= Money::fromCents(1'000'000'000'000'000);
+}
 
 // ---- The lists; each begins with what all have ----
 
@@ -150,6 +155,7 @@ constexpr auto despachos = DoArquivo(std::to_array<Regra>({
     {"0180200", embarqueForaDoPrazo},
     {"0180210", ValorLongo<18>},
     {"0180220", valorInvalido},
+    {"0180210", despachoGrande},
     {"0180230", OutroTamanho<"Co_Moeda", 3>},
     {"0180235", ComOutrosSinais<"Co_Moeda">},
 }));
