@@ -6,6 +6,7 @@
 #include "entry/GradeDetalhe.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
+#include "framework/mensagens.h"
 #include "import/importacao.h"
 #include "recording/gravacao.h"
 #include "verification/verificacao.h"
@@ -190,7 +191,7 @@ private slots:
         }
     }
 
-    // What was typed into a demonstrative stays when it is made anew, as long as its lists have something of the month.
+    // What was typed into a demonstrative stays when it is made anew.
     void typedIntoADemonstrative()
     {
         const qint64 id = cria(u"01"_s, u"02"_s, u"15"_s);
@@ -207,9 +208,20 @@ private slots:
         retained("Nu_CNPJ_CEI_Retencao=11222333000181, In_Ano_Competencia=2019, In_Mes_Competencia=05, Va_Retido=7");
         AtualizaCreditoUtilizado();
         QCOMPARE(doCredito("Va_Pedido_ou_Utilizado"), Money::fromCents(12700));
-        gBancoDados.execute(u"DELETE FROM CRED_RETENCAO_CONTRIB_RET_FONTE WHERE Id_Sequencia >= ?"_s, {first});
-        AtualizaCreditoUtilizado();
-        QCOMPARE(doCredito("Va_Credito"), Money::fromCents(5000));
+
+        // Rows that are imported anew, or included again, are gone for a while. Whoever opens the credit then sees that.
+        const char *again = "Nu_CNPJ_CEI_Retencao=11222333000181, In_Ano_Competencia=2019, In_Mes_Competencia=05, "
+                            "Va_Retido=100";
+        for (const auto &[opened, credit] : {std::pair(false, 12000), std::pair(true, 15000)}) {
+            gBancoDados.execute(u"DELETE FROM CRED_RETENCAO_CONTRIB_RET_FONTE WHERE Id_Sequencia >= ?"_s, {first});
+            AtualizaCreditoUtilizado();
+            QCOMPARE(doCredito("Va_Credito"), Money::fromCents(5000));
+            if (opened)
+                Uso::abre(u"111"_s);
+            retained(again);
+            AtualizaCreditoUtilizado();
+            QCOMPARE(doCredito("Va_Credito"), Money::fromCents(credit));
+        }
     }
 
     void stored_data()
@@ -281,6 +293,8 @@ private slots:
               "00000000090000" "01052019", "9109170");
         linha("retention", "113", "02631" "11444777000161" "000000123" "1  " "15052019" + holder
               + "00000001000000" "00000000110000", "");
+        linha("retention typed before", "113", "02631" "11444777000161" "000004501" "u  " "15052019" + holder
+              + "00000001000000" "00000000110000", "9113090");
         linha("of a public body", "113", "12631" "11444777000161" "000000123" "1  " "15052019" + holder
               + "00000001000000" "00000000110000", "9113160");
         linha("of the company itself", "113", "02631" "11222333000262" "000000123" "1  " "15052019" + holder
@@ -294,12 +308,13 @@ private slots:
         const qint64 id = cria(u"01"_s, u"03"_s, ficha == u"113" ? u"15"_s : u"14"_s);
         Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, "In_Ano_Competencia=2019, In_Mes_Competencia=05, "
                                                    "Nu_CNPJ_CEI=11222333000181, Nu_PIS_PASEP=12056412547");
+        Insere(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s, id, "Nu_Nota_Fiscal_Fatura=4501, Nu_Serie_Subserie=u");
         gFicha = ficha;
         QFile file(m_banco->pasta() + u"/dados.TXT"_s);
         QVERIFY(file.open(QIODevice::WriteOnly));
         file.write("S" + ficha.mid(1).toLatin1() + "01" "11222333000181" "201905" + linha + "\r\n");
         file.close();
-        const bool full = ficha == u"107";      // the row that is there is asked about
+        const bool full = ficha == u"107" || ficha == u"113";       // the row that is there is asked about
         if (full)
             MessageBox::setNextAnswer(MessageBox::Yes);
         const ListaAberta list{.regras = RegrasDaFicha(ficha), .pai = ficha == u"108" ? u"107"_s : QString()};
@@ -308,6 +323,41 @@ private slots:
         QCOMPARE(gBancoDados.value(u"SELECT ifnull(group_concat(Nu_Mensagem, ' '), '') FROM ERRO_IMPORTA"_s).toString(),
                  codigos);
         QCOMPARE(result.gravadas, codigos.isEmpty());
+    }
+
+    // Who declares the credit of a succeeded company may have been its customer.
+    void successorAsCustomer()
+    {
+        const qint64 id = cria(u"01"_s, u"03"_s, u"15"_s, u"In_Credito_Sucedida=1 Co_Evento_Sucedida=01 "
+            "Nu_CNPJ_Sucedida=11444777000161 Da_Evento_Sucedida=15082019"_s);
+        Insere(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s, id, "Co_Receita=2631, Nu_CNPJ_CEI_Retencao=11222333000181, "
+               "In_Ano_Competencia=2019, In_Mes_Competencia=05, Nu_Nota_Fiscal_Fatura=1, Da_Emissao=15052019, "
+               "Nu_CNPJ_Tomador=11222333000181, Va_Bruto=100, Va_Retido=11");
+        VerificaFicha(u"113"_s);
+        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM ERRO_PENDENCIA"_s).toInt(), 0);
+    }
+
+    // Debits use what the lists don't give; both are told.
+    void debitsWithoutReimbursement()
+    {
+        Insere(u"DEBITO"_s, cria(u"01"_s, u"03"_s, u"14"_s), "Va_Total_Debito=300");
+        AtualizaCreditoUtilizado();
+        VerificaFicha(u"105"_s);
+        QCOMPARE(gBancoDados.value(u"SELECT group_concat(Nu_Mensagem, ' ') FROM ERRO_PENDENCIA"_s).toString(),
+                 u"1050110 1050100"_s);
+    }
+
+    void mistypedNumbers()
+    {
+        cria(u"01"_s, u"04"_s, u"14"_s);
+        for (const auto &[field, number, code] : {std::tuple(u"Nu_CNPJ_CEI"_s, u"11144477735"_s, u"1070010"_s),
+                                                  {u"Nu_PIS_PASEP"_s, u"12345678901"_s, u"1070040"_s}}) {
+            Uso form = Uso::abre(u"107"_s);
+            form.clica(u"cmdIncluir"_s);
+            MessageBox::setNextAnswer(MessageBox::Ok);
+            form.digita(form.janela<FichaForm>().campo(field).objectName(), number);
+            QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(code)));
+        }
     }
 
     void compensationsOfASuccession_data()
@@ -409,6 +459,10 @@ private slots:
         Insere(u"CONTRIB_PREV_GPS"_s, id, "N=1");
         MessageBox::setNextAnswer(MessageBox::Ok);
         QCOMPARE(choose(u"Empregado"_s), u"Facultativo"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(Uso::abre(u"115"_s).escolhe(u"cboCo_Categoria_Segurado"_s, u"Contribuinte Individual"_s)
+                     .escolhe(u"cboCo_Categoria_Segurado"_s, u"Empregado"_s).texto(u"cboCo_Categoria_Segurado"_s),
+                 u"Contribuinte Individual"_s);
         MessageBox::takeShown();
     }
 };

@@ -126,9 +126,10 @@ void Verifica_Ficha_Credito(const QString &ficha)
             store(u"1050010"_s);
         return;
     }
-    const bool missing = InformadoAntes() ? VerificaCreditoInformadoAntes(ficha, row)
-                                          : GravaFalhas(somado, row, {.ficha = ficha});
-    if (!missing)
+    // A reimbursement without a credit is told what its debits use, too.
+    const bool ends = InformadoAntes() ? VerificaCreditoInformadoAntes(ficha, row)
+                                       : GravaFalhas(somado, row, {.ficha = ficha}) && &CreditoAberto() == &Retencao;
+    if (!ends)
         VerificaUtilizacao(ficha, row);
 }
 
@@ -194,6 +195,7 @@ std::vector<Painel> ValoresDaEmpresa(const char *painel)
 
 TipoCabecalho CreditoPorLista()
 {
+    EsqueceDigitadoSemLista();
     std::vector<Painel> values = ValoresDaEmpresa("PicValor");
     if (!gDeclaracao.pessoaJuridica())
         values = {{"PicValor", "Valores do Crédito",

@@ -57,8 +57,8 @@ void soma(const Detalhamento &d, const Fonte &f)
         : u" AND In_Compensacao_Sucessora = %1"_s.arg(f.compensacoes == Fonte::DaSucessora);
     gBancoDados.execute(
         u"INSERT INTO %1 (Id_Declaracao, Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia, In_Ano_Mes_Competencia, "
-         "%2) SELECT Id_Declaracao, %4, %5, %6, %5 || %6, round(sum(%7), 2) FROM %3 WHERE Id_Declaracao = ?%8 "
-         "GROUP BY %4, %5, %6 ON CONFLICT DO UPDATE SET %2 = excluded.%2"_s
+         "N, %2) SELECT Id_Declaracao, %4, %5, %6, %5 || %6, 1, round(sum(%7), 2) FROM %3 WHERE Id_Declaracao = ?%8 "
+         "GROUP BY %4, %5, %6 ON CONFLICT DO UPDATE SET N = 1, %2 = excluded.%2"_s
             .arg(sql(d.trabalho), sql(f.coluna), sql(f.tabela), sql(f.detentor), sql(f.ano), sql(f.mes), sql(f.valor),
                  which), {gDeclaracao.Id_Declaracao});
 }
@@ -79,15 +79,16 @@ Money MontaDetalhamento()
     const QString table = RetornaTabelaFicha(sql(d.ficha)), work = sql(d.trabalho);
     const QVariantList document = {gDeclaracao.Id_Declaracao};
     Transaction transaction;
-    gBancoDados.execute(u"DELETE FROM "_s + work);
+    // What was typed stays with its holder and competence. The work table keeps it, with N = 0, while the lists have
+    // nothing of them: the rows may be about to be included or imported anew.
+    gBancoDados.execute(u"DELETE FROM %1 WHERE Id_Declaracao = ? AND N = 1"_s.arg(work), document);
+    gBancoDados.execute(u"INSERT OR REPLACE INTO %1 (%3) SELECT %3 FROM %2 WHERE Id_Declaracao = ?"_s
+                            .arg(work, table, u"Id_Declaracao, Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia, "
+                                               "In_Ano_Mes_Competencia, "_s + sql(d.naCompetencia)), document);
     for (const Fonte &list : d.fontes)
         soma(d, list);
-    // What was typed stays with its holder and competence.
-    gBancoDados.execute(u"UPDATE %1 AS w SET %3 = d.%3 FROM %2 AS d WHERE (d.Id_Declaracao, d.Nu_CNPJ_CEI, "
-                         "d.In_Ano_Competencia, d.In_Mes_Competencia) = (w.Id_Declaracao, w.Nu_CNPJ_CEI, "
-                         "w.In_Ano_Competencia, w.In_Mes_Competencia)"_s.arg(work, table, sql(d.naCompetencia)));
     gBancoDados.execute(u"DELETE FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), document);
-    gBancoDados.execute(u"INSERT INTO %1 SELECT * FROM %2"_s.arg(table, work));
+    gBancoDados.execute(u"INSERT INTO %1 SELECT * FROM %2 WHERE Id_Declaracao = ? AND N = 1"_s.arg(table, work), document);
     Recordset({table, u"Id_Declaracao = ?"_s, document, u"Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia"_s})
         .renumber();
     calcula(table, "Va_Credito_Apurado", u"(%1 - %2 - %3)"_s.arg(sql(d.valor), sql(d.naCompetencia), sql(d.depois)));
@@ -103,8 +104,16 @@ Money MontaDetalhamento()
     return SomaCampoTabela(table, u"Va_Credito_Apurado"_s, u"Id_Declaracao = ?"_s, document);
 }
 
+void EsqueceDigitadoSemLista()
+{
+    gBancoDados.execute(u"DELETE FROM %1 WHERE (Id_Declaracao = ? AND N = 0) "
+                         "OR Id_Declaracao NOT IN (SELECT Id_Declaracao FROM DECLARACAO)"_s.arg(sql(aberto().trabalho)),
+                        {gDeclaracao.Id_Declaracao});
+}
+
 ListaDetalhe ListaDetalhamento()
 {
+    EsqueceDigitadoSemLista();
     const bool reimbursed = gFicha == u"106";
     const char *typed = reimbursed ? reembolso.naCompetencia : retencao.naCompetencia;
     ListaDetalhe list = {

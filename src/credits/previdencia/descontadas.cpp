@@ -33,6 +33,12 @@ bool regimeProprio(const Row &row)
     return ExisteRegistro(u"PJ_REGIME_PROPRIO_PREVIDENCIA"_s, u"CNPJ = ?"_s, {row.text(fonte.nome)});
 }
 
+Falha fonteErrada(const Field &campo, const FichaForm &form)
+{
+    const QString number = campo.value().toString();
+    return number.size() != 11 ? CnpjCeiErrado(campo, form) : ValidaCPF(number) ? Falha() : Falha{.codigo = u"1170200"_s};
+}
+
 constexpr Regra descontadas[] = {
     {"1170005", Vazio<"In_Ano_Competencia">, "In_Ano_Competencia"},
     {"1170006", Vazio<"In_Mes_Competencia">, "In_Mes_Competencia"},
@@ -95,7 +101,7 @@ ListaDetalhe ListaContribuicoesDescontadas()
                 Campo{.coluna = fonte.nome,
                       .rotulo = "CNPJ/CEI/CPF (Este campo aceita a função colar < Ctrl + V >)",
                       .formato = MascaraFonte}
-                    .emGrupo("CPO4").conferido(CnpjCeiErrado),
+                    .emGrupo("CPO4").conferido(fonteErrada),
                 Campo{.tipo = Livre, .coluna = "No_Empresa_Equiparado",
                       .rotulo = "Nome da Pessoa Física/Nome da Empresa ou Equiparada"}.emGrupo("CPO4"),
                 Campo{.tipo = Marca, .coluna = "In_Entidade_Beneficente", .rotulo = "Entidade Beneficente"}

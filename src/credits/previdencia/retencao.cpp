@@ -19,7 +19,10 @@ bool emitidaForaDoMes(const Row &row)
 {
     return row.text("Da_Emissao").mid(2) != row.text("In_Mes_Competencia") + row.text("In_Ano_Competencia");
 }
-bool mesmoCEI(const Row &row) { return row.text(tomador.nome) == row.text(retido.nome); }
+bool mesmoCEI(const Row &row)
+{
+    return Digitos<tomador, 12>(row) && row.text(tomador.nome) == row.text(retido.nome);
+}
 template <bool sucedida> bool DaPropriaEmpresa(const Row &row)
 {
     const QString &company = sucedida ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ;
@@ -29,7 +32,12 @@ template <bool sucedida> bool DaPropriaEmpresa(const Row &row)
 bool retidoDemais(const Row &row) { return row.money("Va_Retido") >= row.money("Va_Bruto"); }
 bool repetida(const Row &row)
 {
-    return ExisteOutraLinha(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s, row, {"Nu_Nota_Fiscal_Fatura", "Nu_Serie_Subserie"});
+    // A file fills the number up with zeros, and writes the series in its own way.
+    return ExisteRegistro(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s,
+        u"Id_Declaracao = ? AND Id_Sequencia <> ? AND ltrim(Nu_Nota_Fiscal_Fatura, '0') = ltrim(?, '0') "
+         "AND replace(upper(Nu_Serie_Subserie), ' ', '') = replace(upper(?), ' ', '')"_s,
+        {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.text("Nu_Nota_Fiscal_Fatura"),
+         row.text("Nu_Serie_Subserie")});
 }
 
 constexpr auto regras = Junta(

@@ -64,7 +64,6 @@ Falha Critica_CNPJ(const QString &cnpj)
 Falha Critica_CNPJ_CEI(const QString &numero, bool utilizadorDoCredito)
 {
     switch (numero.size()) {
-    case 11: return refuseIf(!ValidaCPF(numero), gFicha + u"0200"_s);
     case 12: {
         const QString repeated = Mensagem_NIT_Repetido(numero, {}, u"MC"_s);
         return refuseIf(!repeated.isEmpty() || !ValidaCEI(numero), repeated.isEmpty() ? gFicha + u"0020"_s : repeated);
@@ -79,7 +78,7 @@ Falha Critica_Campo_NIT(const QString &nit)
     const QString repeated = Mensagem_NIT_Repetido(nit, {}, u"PP"_s);
     if (!repeated.isEmpty())
         return {.codigo = repeated};
-    return refuseIf(!ValidaNIT(nit) || ExisteFaixaNIT(nit.left(10)), u"1070045"_s);
+    return ValidaNIT(nit) ? refuseIf(ExisteFaixaNIT(nit.left(10)), u"1070045"_s) : Falha{.codigo = u"1070040"_s};
 }
 
 Falha Critica_Codigo_Receita(const QString &receita)
