@@ -481,9 +481,6 @@ void MDIZUNKELTA::keyPressEvent(QKeyEvent *event)
 {
     if (event->key() != Qt::Key_Escape || !m_form)
         return QMainWindow::keyPressEvent(event);
-    // A value that is refused is given up.
-    if (Field *field = FocusGuard::focusedField())
-        field->giveUp();
     if (m_form->estado() == FichaForm::Grade)
         m_navegador->foca();
     else if (auto *cancel = m_form->findChild<QAbstractButton *>(u"cmdCancelar"_s))

@@ -85,7 +85,7 @@ frmDadIniciais::frmDadIniciais(QWidget *parent) : FichaForm(parent)
         aoDigitar(u"chkIn_Retificadora"_s, [this] { mostraRetificado(); });
     }
     // The main window shows the name above the fichas.
-    aoDigitar(u"TDBTNo_TitularPF"_s, [this] {
+    connect(&campo(u"TDBTNo_TitularPF"_s), &Field::edited, this, [this] {
         gDeclaracao.No_Nome_Empresarial = campo(u"TDBTNo_TitularPF"_s).text();
         emit documentoMudou();
     });

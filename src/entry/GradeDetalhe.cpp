@@ -273,12 +273,10 @@ void GradeDetalhe::edita(bool editando)
     m_confirma->setVisible(editando);
     m_grade->setEnabled(!editando);
     m_ok->setDefault(editando);
-    for (Field *field : campos())
-        field->setEditable(false);
-    abreGrupo(u"CPO1"_s, editando);
-    abreGrupo(u"CPO4"_s, editando && estado() == Incluir);
-    abreGrupo(u"CPO6"_s, !editando && aberta());
-    abreGrupo(u"CPO7"_s, !editando);
+    QStringList open = {editando ? u"CPO1"_s : u"CPO7"_s};
+    if (editando ? estado() == Incluir : aberta())
+        open.append(editando ? u"CPO4"_s : u"CPO6"_s);
+    abreSomente(open);
 }
 
 void GradeDetalhe::incluir()

@@ -157,7 +157,7 @@ private slots:
         action("mnuVerif_Pend")->trigger();
         QCOMPARE(state->text(), u"2 erros e 1 aviso na verificação de 31/12/2020"_s);
         type(u"Outra Padaria"_s);
-        m_window->formAberto()->findChild<QPushButton *>(u"cmdIncluir"_s)->setFocus();
+        QTest::keyClick(m_window->focusWidget(), Qt::Key_Tab);
         QTRY_VERIFY(state->text().startsWith(u"Alterado depois"));
         m_window->ExibeDocumentoAberto(m_document);
         QVERIFY(state->text().startsWith(u"Alterado depois"));
@@ -167,7 +167,7 @@ private slots:
         m_window->ExibeDocumentoAberto(m_document);
         QVERIFY(state->text().startsWith(u"Última verificação"));
         type(u"Mais uma Padaria"_s);
-        m_window->formAberto()->findChild<QPushButton *>(u"cmdIncluir"_s)->setFocus();
+        QTest::keyClick(m_window->focusWidget(), Qt::Key_Tab);
         QTRY_VERIFY(state->text().startsWith(u"Alterado depois"));
     }
 

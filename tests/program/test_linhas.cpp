@@ -63,12 +63,8 @@ class TestLinhas : public QObject {
                 return;
             combo->setCurrentIndex(m_chance.bounded(combo->count()));
             emit combo->activated(combo->currentIndex());
-        } else if (qobject_cast<CheckField *>(&field)) {
-            field.setValue(m_chance.bounded(2));
-            emit field.edited();
         } else {
-            field.setValue(valor(field));
-            emit field.edited();
+            field.enterValue(qobject_cast<CheckField *>(&field) ? m_chance.bounded(2) : valor(field));
         }
     }
 

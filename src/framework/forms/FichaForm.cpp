@@ -73,25 +73,11 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     large.setBold(true);
     m_titulo->setFont(large);
     m_conteudo->addWidget(m_titulo);
-    // A row that is there for good is stored field by field. When that fails the message takes the focus too.
-    connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *left) {
-        if (left && isAncestorOf(left))
-            campoDeixado();
-    });
-}
-
-void FichaForm::campoDeixado()
-{
-    if (m_estado != Grade || m_armazenando)
-        return;
-    const QScopedValueRollback storing(m_armazenando, true);
-    Executa([this] { armazena(); });
 }
 
 FichaForm::~FichaForm()
 {
-    // The fields go before the rows that they show, and nothing is stored when they lose the focus.
-    disconnect(qApp, nullptr, this, nullptr);
+    // The fields go before the rows that they show.
     qDeleteAll(findChildren<QWidget *>(Qt::FindDirectChildrenOnly));
 }
 
@@ -251,6 +237,14 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
     const bool counted = !table.isEmpty() && EntraEmFormula(table, campo.coluna);
     if (counted)
         connect(field, &Field::edited, this, [&dados] { Executa([&] { calcula(dados); }); });
+    connect(field, &Field::entered, this, [this, field](const QVariant &before) {
+        Executa([&] {
+            reage(*field, before);
+            // A row that is there for good is stored field by field.
+            if (m_estado == Grade)
+                armazena();
+        });
+    });
     if (campo.aoSair || campo.aoCompletar || counted)
         field->leaving = [this, field, &dados, first = campo.aoCompletar, check = campo.aoSair, counted] {
             return (!first || confere(*field, first)) && (!check || confere(*field, check))
@@ -260,17 +254,35 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
     return field;
 }
 
+void FichaForm::reage(Field &field, const QVariant &antes)
+{
+    for (auto &emptied : m_esvaziados)
+        emptied.remove(&field);
+    QHash<Field *, QVariant> values;
+    for (Field *other : m_campos)
+        if (other != &field)
+            values.insert(other, other->value());
+    for (const auto &handler : m_reacoes.value(&field))
+        handler();
+    values.removeIf([](auto value) { return value.key()->value() == value.value(); });
+    const QHash<Field *, QVariant> earlier = m_esvaziados.take({&field, field.value().toString()});
+    if (!values.isEmpty())
+        m_esvaziados.insert({&field, antes.toString()}, values);
+    // Twice, as one may offer the choices of another that stands before it.
+    for (int i = 0; i < 2; ++i)
+        for (Field *other : m_campos)
+            if (earlier.contains(other) && other->value() != earlier[other] && other->isEditable()
+                && other->isVisibleTo(this))
+                other->enterValue(earlier[other]);
+}
+
 bool FichaForm::confere(Field &field, Critica critica)
 {
     const Falha failure = field.isEmpty() ? Falha() : critica(field, *this);
-    if (!failure.codigo.isEmpty()) {
-        // The message takes the focus, but what it refuses is not stored.
-        const QScopedValueRollback storing(m_armazenando, true);
-        MostraMensagem(failure.codigo, failure.estilo, failure.valores);
-        if ((failure.estilo & 0x70) != MessageBox::Information)
-            return false;
-    }
-    return true;
+    if (failure.codigo.isEmpty())
+        return true;
+    MostraMensagem(failure.codigo, failure.estilo, failure.valores);
+    return (failure.estilo & 0x70) == MessageBox::Information;
 }
 
 bool FichaForm::calcula(DataControl &dados)
@@ -286,9 +298,7 @@ bool FichaForm::cabeNosTotais(Field &parcela, DataControl &dados)
     if (calcula(dados))
         return true;
     MostraMensagem(u"0005500"_s);
-    parcela.setValue(Money());
-    calcula(dados);
-    foca(parcela.objectName());
+    parcela.giveUp();
     return false;
 }
 
@@ -358,16 +368,17 @@ bool FichaForm::focusNextPrevChild(bool next)
     } while (to && to != from && !reachable(to));
     if (!to)
         return QWidget::focusNextPrevChild(next);
-    to->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
-    // The only open field is left for itself.
-    if (to == from)
-        campoDeixado();
+    if (Field *only = to == from ? FocusGuard::focusedField() : nullptr)
+        only->selectAll();
+    else
+        to->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
     return true;
 }
 
 void FichaForm::mudaEstado(Estado estado)
 {
     m_estado = estado;
+    m_esvaziados.clear();
     emit navegacao(estado == Grade);
 }
 
@@ -375,6 +386,12 @@ void FichaForm::abreGrupo(const QString &grupo, bool aberto)
 {
     for (auto field = m_grupos.constFind(grupo); field != m_grupos.cend() && field.key() == grupo; ++field)
         field.value()->setEditable(aberto);
+}
+
+void FichaForm::abreSomente(const QStringList &grupos)
+{
+    for (auto field = m_grupos.cbegin(); field != m_grupos.cend(); ++field)
+        field.value()->setEditable(grupos.contains(field.key()));
 }
 
 std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
@@ -421,7 +438,7 @@ bool FichaForm::passa(Regras regras, const Row &row)
 
 void FichaForm::aoDigitar(const QString &campo, std::function<void()> handler)
 {
-    connect(&this->campo(campo), &Field::edited, this, [handler = std::move(handler)] { Executa(handler); });
+    m_reacoes[&this->campo(campo)].push_back(std::move(handler));
 }
 
 QPushButton *FichaForm::botao(const char *nome, const QString &texto, std::function<void()> handler)

@@ -120,6 +120,8 @@ public:
     template <class T> void poe(const char *coluna, const T &valor) { daCredito.setValue(coluna, valor); }
     void oferece(const QString &combo, const QList<Opcao> &opcoes) const;
     void abreGrupo(const QString &grupo, bool aberto);
+    // Closes the fields of all other groups. A field that stays open keeps the focus.
+    void abreSomente(const QStringList &grupos);
 
 signals:
     void navegacao(bool livre);
@@ -144,7 +146,7 @@ protected:
     static void carregaCombo(ComboField &combo, const QList<Opcao> &opcoes);
     // Runs the rules over the row; shows the message of the first failure and gives its field the focus.
     bool passa(Regras regras, const Row &row);
-    // Runs a handler when the user has typed into a field, or clicks a button; what it throws is shown.
+    // Runs a handler when the user has entered another value, or clicks a button; what it throws is shown.
     void aoDigitar(const QString &campo, std::function<void()> handler);
     QPushButton *botao(const char *nome, const QString &texto, std::function<void()> handler);
 
@@ -155,9 +157,10 @@ protected:
     QVBoxLayout *m_conteudo;
 
 private:
-    void campoDeixado();
     Field *cria(const Campo &campo, DataControl &dados);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
+    // Runs the handlers of a field. What they empty comes back when the field gets its earlier value again.
+    void reage(Field &field, const QVariant &antes);
     bool confere(Field &field, Critica critica);
     // Brings the computed amounts of the row up to date; false when one is greater than an amount can be.
     static bool calcula(DataControl &dados);
@@ -165,8 +168,10 @@ private:
     QLabel *m_titulo;
     QList<Field *> m_campos;
     QMultiHash<QString, Field *> m_grupos;
+    QHash<Field *, std::vector<std::function<void()>>> m_reacoes;
+    // What the handlers have changed in other fields, by the field and the value that it had before
+    QHash<std::pair<Field *, QString>, QHash<Field *, QVariant>> m_esvaziados;
     Estado m_estado = Grade;
-    bool m_armazenando = false;
 };
 
 // The open document's rows of a ficha's table, in an order.

@@ -92,7 +92,10 @@ void Field::bind(DataControl *data, const QByteArray &column)
     m_column = column;
     if (!m_data)
         return;
-    connect(m_data, &DataControl::rowChanged, this, &Field::showColumn);
+    connect(m_data, &DataControl::rowChanged, this, [this] {
+        showColumn();
+        m_entered = value();
+    });
     connect(m_data, &DataControl::valueChanged, this, [this](const QByteArray &changed) {
         if (changed.compare(m_column, Qt::CaseInsensitive) == 0)
             showColumn();
@@ -114,7 +117,7 @@ void Field::showColumn()
     if (same(stored, value()) && (!text().isEmpty() || editor()->hasFocus()))
         return;
     showValue(stored);
-    m_accepted = value();
+    m_entered = value();
     if (announce())
         m_checked = true;
 }
@@ -143,6 +146,7 @@ bool Field::announce()
 void Field::setValue(const QVariant &value)
 {
     showValue(value);
+    m_entered = this->value();
     store();
     announce();
 }
@@ -171,25 +175,41 @@ void Field::setEditable(bool editable)
 
 bool Field::leave()
 {
-    if (m_checked || !leaving || !m_editable)
+    if (m_checked || !m_editable)
         return true;
     m_checked = true;       // the check itself may lead here
     bool accepted = false;
     const auto done = qScopeGuard([&] { m_checked = accepted; });
-    accepted = leaving();
-    if (accepted) {
-        m_accepted = value();
-    } else if (!editor()->window()->focusWidget() || isAncestorOf(editor()->window()->focusWidget())) {
+    accepted = (!leaving || leaving()) && enter();
+    if (!accepted && (!editor()->window()->focusWidget() || isAncestorOf(editor()->window()->focusWidget()))) {
         editor()->setFocus();
         selectAll();
     }
     return accepted;
 }
 
-void Field::giveUp()
+bool Field::enter()
 {
-    if (m_checked || !leaving)
-        return;
-    setValue(m_accepted);
+    const QVariant value = this->value();
+    if (same(value, m_entered))
+        return true;
+    emit entered(std::exchange(m_entered, value));
+    return same(value, this->value());
+}
+
+void Field::enterValue(const QVariant &value)
+{
+    showValue(value);
+    userChose();
+}
+
+bool Field::giveUp()
+{
+    if (same(value(), m_entered))
+        return false;
+    showValue(m_entered);
+    userChanged();
     m_checked = true;
+    selectAll();
+    return true;
 }

@@ -8,7 +8,8 @@ class QLabel;
 // An input control with its label above it. Its objectName is the name by which handlers and tests find it.
 //
 // A bound field shows the column of the current row and hands each change to the row's edit buffer at once, so that
-// nothing typed depends on the focus. FocusGuard asks leaving() before the focus goes to another control.
+// nothing typed depends on the focus. What is typed is complete when the field is left: FocusGuard asks leave() before
+// the focus goes to another control.
 class Field : public QWidget {
     Q_OBJECT
 public:
@@ -45,13 +46,19 @@ public:
     // Asked before the focus leaves; false keeps it, with what was typed selected. Not asked on the way to a button
     // "Cancelar" or when nothing was changed since the last time it was accepted.
     std::function<bool()> leaving;
-    bool leave();       // asks leaving()
-    // Puts back what leaving() accepted last, or what the row held when it was shown.
-    void giveUp();
+    // Asks leaving() and tells a value that was typed. False: it was refused, or who was told has taken it back.
+    bool leave();
+    // Tells a complete value without asking; false when it was taken back.
+    bool enter();
+    // Enters a value as the user would.
+    void enterValue(const QVariant &value);
+    // Puts back the value that stood before what is being typed. False: nothing is.
+    bool giveUp();
 
 signals:
     void changed();     // another value, typed, set or shown for another row
-    void edited();      // another value, typed by the user
+    void edited();      // another value, typed by the user, maybe half of it
+    void entered(const QVariant &before);       // the user has chosen another value, or left what was typed
 
 protected:
     // Shows a value without telling anybody.
@@ -59,8 +66,9 @@ protected:
     // For subclasses: puts the control that takes the keys below the label.
     void place(QWidget *editor);
     bool hasEditorWidth() const { return m_room > 0; }
-    // For subclasses: the user has changed the value.
+    // For subclasses: the user has changed the value, or chosen a complete one.
     void userChanged();
+    void userChose() { userChanged(); enter(); }
     virtual void editableChanged(bool editable) { editor()->setEnabled(editable); }
     // For subclasses: keeps the value after the field has learned to show more or less than before. Of a bound row the
     // column is shown again; it changes only while it is edited anyway.
@@ -76,7 +84,7 @@ private:
     DataControl *m_data = nullptr;
     QByteArray m_column;
     QVariant m_known;           // value told last
-    QVariant m_accepted;
+    QVariant m_entered;         // complete value told last, or set or shown since
     int m_room = 0;             // width for what is typed; 0: as the control itself wants it
     bool m_editable = true, m_showing = false, m_checked = true;
 };

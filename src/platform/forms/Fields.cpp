@@ -3,6 +3,8 @@
 #include "LineEdit.h"
 #include "Teclas.h"
 
+#include <QTimer>
+
 TextField::TextField(const QString &label, int maxLength, Characters allowed, QWidget *parent)
     : Field(label, parent), m_edit(new LineEdit(this))
 {
@@ -29,7 +31,7 @@ QVariant TextField::value() const
 
 void TextField::selectAll()
 {
-    m_edit->selectAll();
+    m_edit->begin();
 }
 
 QWidget *TextField::editor() const
@@ -40,10 +42,8 @@ QWidget *TextField::editor() const
 void TextField::setPaste(std::function<QString(const QString &)> accepted)
 {
     m_edit->pasted = [this, accepted](const QString &clipboard) {
-        if (const QString text = accepted(clipboard); !text.isEmpty()) {
-            showValue(text);
-            userChanged();
-        }
+        if (const QString text = accepted(clipboard); !text.isEmpty())
+            enterValue(text);
     };
 }
 
@@ -93,6 +93,16 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
         int to = countOpen(places.first(std::min<qsizetype>(change.to, places.size())));
         from = std::min(from, int(m_value.size()));
         to = std::min(to, int(m_value.size()));
+        if (from == countOpen(places) && !change.typed.isEmpty()) {
+            // Who types the whole number begins with the root that stands there already.
+            m_beyond += change.typed;
+            if (m_value + m_beyond != rootOf(m_mask))
+                return {};
+            m_value.clear();
+            m_beyond.clear();
+            return LineEdit::Result{shown(), int(shown().size())};
+        }
+        m_beyond.clear();
         // Deleting a literal deletes the character beyond it.
         if (change.typed.isEmpty() && from == to && change.from < change.to)
             change.forward ? to = std::min(to + 1, int(m_value.size())) : from = std::max(from - 1, 0);
@@ -115,6 +125,7 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
     };
     connect(m_edit, &LineEdit::focused, this, [this](bool on) {
         m_typing = on;
+        m_beyond.clear();
         m_edit->setText(shown());
     });
 }
@@ -234,22 +245,30 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
                 taken += passed;
         if (taken.isEmpty() && !change.typed.isEmpty())
             return {};
-        const QString tail = change.text.mid(change.to);
+        // A zero that was there gives way to what is typed, wherever the cursor stands in it.
+        const bool zero = std::exchange(m_shown, false) && m_value.isZero() && !taken.isEmpty();
+        const QString tail = zero ? QString() : change.text.mid(change.to);
         if (taken == u"," && tail.startsWith(u','))
             return LineEdit::Result{change.text, change.to + 1};
-        QString head = change.text.left(change.from) + taken, text = head + tail;
+        QString head = zero ? taken : change.text.left(change.from) + taken, text = head + tail;
         qsizetype comma = text.indexOf(u',');
         if (text.count(u',') > 1)
             return {};
-        // "1.234,56" as on paper: a third digit tells that the point parts thousands. That of the keypad never does.
+        // "1.234,56" as on paper: a third digit tells that a point after one to three digits, or after such a group,
+        // parts thousands. That of the keypad never does.
+        const bool group = std::exchange(m_group, false);
         if (taken == u",") {
-            m_point = change.typed == u"." && !change.keypad;
+            m_point = change.typed == u"." && !change.keypad && tail.isEmpty() && text[0] != u'0' && comma > 0
+                && (comma <= 3 || group);
         } else if (comma < 0) {
-            m_point = false;
-        } else if (m_point && m_decimals == 2 && tail.isEmpty() && comma == text.size() - 4 && text[0] != u'0') {
+            if (group && !taken.isEmpty() && tail.isEmpty()) {
+                m_group = true;
+                return {};
+            }
+        } else if (m_point && m_decimals == 2 && tail.isEmpty() && comma == text.size() - 4) {
             head = text.remove(comma, 1);
             comma = -1;
-            m_point = false;
+            m_group = true;
         }
         // Full decimals are typed over. A comma that would leave too many of them is not taken.
         const qsizetype over = comma < 0 ? 0 : text.size() - comma - 1 - m_decimals;
@@ -267,7 +286,8 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
     };
     connect(m_edit, &LineEdit::typed, this, &NumberField::userChanged);
     connect(m_edit, &LineEdit::focused, this, [this] {
-        m_point = false;
+        m_point = m_group = false;
+        m_shown = true;
         m_edit->setText(shown());
     });
 }
@@ -316,7 +336,7 @@ bool NumberField::isEmpty() const
 
 void NumberField::selectAll()
 {
-    m_edit->selectAll();
+    m_edit->begin();
 }
 
 QWidget *NumberField::editor() const
@@ -328,6 +348,7 @@ void NumberField::showValue(const QVariant &value)
 {
     m_null = value.isNull();
     m_value = Money::fromDouble(value.toDouble());
+    m_shown = true;
     m_edit->setText(shown());
 }
 
@@ -344,7 +365,19 @@ QString plain(const QString &text)
 // Finds entries by their first letters, and never changes by the mouse wheel.
 class ComboBox : public QComboBox {
 public:
-    using QComboBox::QComboBox;
+    explicit ComboBox(QWidget *parent) : QComboBox(parent)
+    {
+        m_pause.setSingleShot(true);
+        m_pause.setInterval(1500);
+        connect(&m_pause, &QTimer::timeout, this, [this] {
+            if (withinCode())
+                return;
+            endSearch();
+            emit activated(currentIndex());
+        });
+    }
+    // Until the user pauses or does something else, the choice may be one on the way to another.
+    bool isSearching() const { return !m_typed.isEmpty(); }
 
     // The field decides the width.
     QSize sizeHint() const override { return {0, QComboBox::sizeHint().height()}; }
@@ -366,26 +399,33 @@ protected:
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
     void focusInEvent(QFocusEvent *event) override
     {
-        m_typed.clear();
+        endSearch();
         QComboBox::focusInEvent(event);
     }
     void keyPressEvent(QKeyEvent *event) override
     {
         const QString text = event->text();
-        const bool searching = !m_typed.isEmpty() && (m_pause.elapsed() < 1500 || withinCode());
         if (FiltraTeclaEspecial(event->key(), event->modifiers()) != event->key())
             return;
         if (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace) {
-            m_typed.clear();
-            choose(-1);
-        } else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !searching)
-                 || event->modifiers() & (Qt::ControlModifier | Qt::AltModifier))
+            const int chosen = isSearching() ? m_chosen : -1;
+            endSearch();
+            choose(chosen);
+        } else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !isSearching())
+                 || event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)) {
+            endSearch();
             QComboBox::keyPressEvent(event);
-        else if (const QString typed = plain(text); !typed.isEmpty())
-            search(searching ? m_typed + typed : typed);
+        } else if (const QString typed = plain(text); !typed.isEmpty()) {
+            search(typed);
+        }
     }
 
 private:
+    void endSearch()
+    {
+        m_typed.clear();
+        m_pause.stop();
+    }
     QString code(int index) const { return plain(itemText(index).section(u' ', 0, 0)); }
     // Whoever looks up from the paper amid a code goes on with it, however long the pause.
     bool withinCode() const
@@ -393,11 +433,14 @@ private:
         return m_typed.back().isDigit() && currentIndex() >= 0 && code(currentIndex()).size() > m_typed.size()
             && code(currentIndex()).startsWith(m_typed);
     }
-    // What fits no entry chooses none, rather than a neighbour.
-    void search(const QString &typed)
+    // What fits no entry leaves the choice as it was, rather than at a neighbour.
+    void search(const QString &key)
     {
+        if (!isSearching())
+            m_chosen = currentIndex();
+        m_typed += key;
         m_pause.start();
-        m_typed = typed;
+        const QString &typed = m_typed;
         const int here = std::max(currentIndex(), 0);
         const auto find = [this](int from, auto fits) {
             for (int i = 0; i < count(); ++i)
@@ -413,7 +456,9 @@ private:
         // The same letter again goes to the next entry that begins with it.
         if (found < 0 && typed[0].isLetter() && typed.count(typed[0]) == typed.size())
             found = find(here + 1, [&](int i) { return plain(itemText(i)).startsWith(typed[0]); });
-        choose(found);
+        if (found < 0 && typed == key)
+            endSearch();
+        choose(found < 0 ? m_chosen : found);
     }
     void choose(int index)
     {
@@ -423,7 +468,8 @@ private:
         emit activated(index);
     }
     QString m_typed;
-    QElapsedTimer m_pause;
+    int m_chosen = -1;          // before the search
+    QTimer m_pause;
 };
 
 } // namespace
@@ -432,7 +478,9 @@ ComboField::ComboField(const QString &label, QWidget *parent) : Field(label, par
 {
     place(m_combo);
     m_combo->setMaxVisibleItems(16);
-    connect(m_combo, &QComboBox::activated, this, &ComboField::userChanged);
+    connect(m_combo, &QComboBox::activated, this, [this] {
+        static_cast<ComboBox *>(m_combo)->isSearching() ? userChanged() : userChose();
+    });
 }
 
 void ComboField::setOptions(const QList<Option> &options)
@@ -493,7 +541,7 @@ CheckField::CheckField(const QString &label, QWidget *parent) : Field({}, parent
 {
     place(m_box);
     setLabel(label);
-    connect(m_box, &QCheckBox::clicked, this, &CheckField::userChanged);
+    connect(m_box, &QCheckBox::clicked, this, &CheckField::userChose);
 }
 
 QString CheckField::label() const
@@ -530,20 +578,39 @@ void CheckField::showValue(const QVariant &value)
     m_box->setChecked(value.toInt() != 0);
 }
 
+namespace {
+
+class OptionButton : public QRadioButton {
+public:
+    using QRadioButton::QRadioButton;
+
+protected:
+    // Qt's arrow keys choose only where another option was chosen.
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        QRadioButton::keyPressEvent(event);
+        auto *next = qobject_cast<QAbstractButton *>(window()->focusWidget());
+        if (next && next != this && next->group() == group() && !next->isChecked())
+            next->click();
+    }
+};
+
+} // namespace
+
 OptionsField::OptionsField(const QString &label, const QList<ComboField::Option> &options, QWidget *parent)
     : Field(label, parent), m_group(new QButtonGroup(this)), m_options(options)
 {
     auto *row = new QHBoxLayout;
     row->setSpacing(16);
     for (const ComboField::Option &option : options) {
-        auto *button = new QRadioButton(option.text, this);
+        auto *button = new OptionButton(option.text, this);
         button->setFixedHeight(LineEdit(nullptr).sizeHint().height());
         m_group->addButton(button, int(m_group->buttons().size()));
         row->addWidget(button);
     }
     static_cast<QVBoxLayout *>(layout())->addLayout(row);
     setFocusProxy(editor());
-    connect(m_group, &QButtonGroup::idClicked, this, &OptionsField::userChanged);
+    connect(m_group, &QButtonGroup::idClicked, this, &OptionsField::userChose);
     connect(m_group, &QButtonGroup::idToggled, this, [this] { setFocusProxy(editor()); });
 }
 

@@ -55,6 +55,7 @@ private:
     QString m_mask;
     QString m_root;         // fixed digits at the beginning, those of the mask unless the value has brought others
     QString m_value;        // what stands in the open places
+    QString m_beyond;       // typed when these were full
     bool m_typing = false;
 };
 
@@ -81,12 +82,14 @@ private:
     int m_decimals;
     Money m_maximum, m_value;
     bool m_null = true;         // nothing is shown, not even a zero
-    bool m_point = false;       // the comma was typed as a point
+    bool m_shown = false;       // nothing has been typed into what stands there
+    bool m_point = false;       // the comma was typed as a point that may part thousands
+    bool m_group = false;       // such a point has parted the last three digits
     QString m_suffix;
 };
 
 // A list of texts, each standing for a code. Typing selects the entry that begins with what is typed; signs between
-// letters and digits need not be typed.
+// letters and digits need not be typed. The choice is complete when the search ends.
 class ComboField : public Field {
     Q_OBJECT
 public:

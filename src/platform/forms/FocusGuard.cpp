@@ -69,9 +69,12 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     const bool tab = event->key() == Qt::Key_Tab && !modifiers;
     const bool back = event->key() == Qt::Key_Backtab
         || (event->key() == Qt::Key_Tab && modifiers == Qt::ShiftModifier);
-    if (!enter && !tab && !back)
+    const bool escape = event->key() == Qt::Key_Escape && !modifiers;
+    if (!enter && !tab && !back && !escape)
         return false;
     Field *field = fieldOf(focus);
+    if (escape)
+        return field && field->giveUp();
     if (!field) {
         auto *button = qobject_cast<QPushButton *>(focus);
         if (!enter || !button || button->autoDefault() || button->isDefault())
@@ -81,7 +84,9 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     }
     if (enter && (qobject_cast<QAbstractScrollArea *>(focus) || leadsToDefaultButton(focus)))
         return !qobject_cast<QAbstractScrollArea *>(focus) && !field->leave();
-    if (!cancels(following(focus, !back)) && !field->leave())
+    if (cancels(following(focus, !back)))
+        field->enter();
+    else if (!field->leave())
         return true;
     if (focus != focus->window()->focusWidget())
         return true;        // the check itself has led elsewhere
@@ -105,10 +110,23 @@ bool refusesPress(const QObject *window, QPoint position)
 {
     for (const QWidget *top : QApplication::topLevelWidgets())
         if (top->windowHandle() == window) {
-            const QWidget *pressed = top->childAt(position);
-            return takesPress(pressed) && refuses(pressed);
+            QWidget *pressed = top->childAt(position);
+            // A closed field may open for what was typed in the one before it.
+            return (takesPress(pressed) || fieldOf(pressed)) && refuses(pressed);
         }
     return false;
+}
+
+// Qt presses a button a moment after its letter, and what is typed meanwhile would be lost.
+bool pressesAtOnce(QWidget *widget, const QShortcutEvent *event)
+{
+    auto *button = qobject_cast<QAbstractButton *>(widget);
+    if (!button || event->isAmbiguous())
+        return false;
+    if (button->isCheckable())
+        button->setFocus(Qt::ShortcutFocusReason);
+    button->click();
+    return true;
 }
 
 } // namespace
@@ -141,7 +159,8 @@ bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
     case QEvent::Shortcut:
         // Alt and the letter of a button or a label. Menus ask commit() for the commands that need it.
         return watched->isWidgetType() && !qobject_cast<QMenuBar *>(watched)
-            && refuses(static_cast<QWidget *>(watched));
+            && (refuses(static_cast<QWidget *>(watched))
+                || pressesAtOnce(static_cast<QWidget *>(watched), static_cast<QShortcutEvent *>(event)));
     case QEvent::Hide:
         // Not every window manager gives the focus back to the window behind a dialog.
         if (const auto *dialog = qobject_cast<QDialog *>(watched);

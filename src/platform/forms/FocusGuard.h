@@ -3,7 +3,8 @@
 
 class Field;
 
-// Checks a field before the focus leaves it, makes Enter move on like Tab, and leads back from dialogs.
+// Checks a field before the focus leaves it, makes Enter move on like Tab and Esc take back what is being typed, and
+// leads back from dialogs.
 //
 // Qt has given the focus away by the time that a widget sees a click, so the guard watches the windows themselves:
 // when a field refuses, the Tab, Enter or click that would have left it is swallowed. On the way to a button captioned

@@ -92,6 +92,11 @@ void LineEdit::focusInEvent(QFocusEvent *event)
         return;
     m_left = false;
     m_firstClick = event->reason() == Qt::MouseFocusReason;
+    begin();
+}
+
+void LineEdit::begin()
+{
     emit focused(true);
     selectAll();
 }

@@ -21,6 +21,8 @@ public:
     struct Result { QString text; int cursor; };
     // None refuses the change.
     std::function<std::optional<Result>(const Change &)> take;
+    // Shows the text as it is typed, all of it selected, as when it gets the focus.
+    void begin();
     // Called for Ctrl+V with the text of the clipboard. Null: nothing is pasted.
     std::function<void(const QString &)> pasted;
 
