@@ -40,10 +40,12 @@ private slots:
         QTest::addColumn<QString>("ficha");
         QTest::addColumn<QString>("linha");
         QTest::addColumn<QString>("codigos");
+        QTest::addColumn<QString>("contribuinte");
         const auto row = [](const char *name, const char *credit, const char *ficha, const char *columns,
-                            const char *codes) {
+                            const char *codes, const char *taxpayer = "01") {
             QTest::newRow(name) << QString::fromLatin1(credit) << QString::fromLatin1(ficha)
-                                << QString::fromLatin1(columns) << QString::fromLatin1(codes);
+                                << QString::fromLatin1(columns) << QString::fromLatin1(codes)
+                                << QString::fromLatin1(taxpayer);
         };
         constexpr auto future = "Da_Periodo_Inicial=01012021, Da_Periodo_Final=31122021, Va_Credito=1, "
                                 "Va_Pedido_ou_Utilizado=2";
@@ -58,6 +60,9 @@ private slots:
             "Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=6", "0460115 0460125");
         row("used before and whole", "07", "053", "Ds_Descricao=x, Va_Credito_Inicial=5, Va_Credito=5, "
             "In_ProcAdm_Anterior=1, Co_Natureza_Processo=03", "0530040");
+        row("used before and now more than all, person", "04", "046", "In_Grupo_Tributo=01, "
+            "Da_Periodo_Inicial=01012010, Da_Periodo_Final=31012010, Va_Credito_Inicial=5, Va_Credito=4, "
+            "Va_Pedido_ou_Utilizado=5, In_Outra_KElta=1", "0460038 0460125", "02");
         row("used before, not told where", "07", "053", "Ds_Descricao=x, Va_Credito_Inicial=5, Va_Credito=5, "
             "In_Outra_KElta=1", "0530040");
     }
@@ -66,8 +71,10 @@ private slots:
         QFETCH(QString, credito);
         QFETCH(QString, ficha);
         QFETCH(QString, linha);
+        QFETCH(QString, contribuinte);
         Banco banco;
-        NovoDocumento({{u"Co_Tipo_Credito"_s, credito}, {u"Co_Oriundo_Acao_Judicial"_s, u"01"_s}},
+        NovoDocumento({{u"Co_Tipo_Credito"_s, credito}, {u"Co_Tipo_Contribuinte"_s, contribuinte},
+                       {u"Co_Oriundo_Acao_Judicial"_s, u"01"_s}},
                       Valores(qPrintable(linha)));
         VerificaFicha(ficha);
         QTEST(issues(), "codigos");

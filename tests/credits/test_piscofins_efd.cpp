@@ -196,6 +196,9 @@ private slots:
         row("more than the balance", "19",
             {credit, detail, deduction + u"02"_s, process, u"184 Va_Credito_Utilizado_Mes1=98.01"_s},
             "179:1720020 184:1770030");
+        row("more than nothing", "19", {credit, detail, u"182 "_s + month + u"Va_Deducao=100, In_Ano_Utilizacao=2021, "
+             "In_Mes_Utilizacao=02"_s, u"184 Va_Credito_Utilizado_Mes1=1"_s},
+            "179:1720010 183:1760010 184:1770020 184:1770030");
         row("more than a month's balance", "22",
             {u"187 Co_Credito_Apurado=20501"_s,
              u"188 Co_Base_Legal_Credito=003, Va_Credito_Mes1=10, Va_Credito_Mes3=100, Va_Total_Credito=110"_s,

@@ -76,10 +76,9 @@ constexpr Regra inicial[] = {
     {"0470090|0490090|0510120|0520120|0460090|0530090", Zerado<"Va_Credito_Inicial">},
     {"0470100|0490100|0510130|0520130|0460100|0530100", Zerado<"Va_Credito">},
     {"0460120|0530150", Todas<pessoa, Maior<"Va_Credito", "Va_Credito_Inicial">>},
-    {"0460038|0530040", Todas<pessoa, inteiro>},
     {"0470115|0490115|0510140|0520140|0460115|0530140", Todas<Nao<pessoa>, AcimaDaCota<"Va_Credito_Inicial">>, "", Prossegue},
     {"0470120|0490120|0510150|0520150|0460120|0530150", Todas<Nao<Alguma<pessoa, semReferencia>>, AcimaDoInicial<"Va_Credito_Inicial">>, "", Prossegue},
-    {"0470040|0490040|0510040|0520040|0460038|0530040", Todas<Nao<pessoa>, inteiro>, "", Prossegue},
+    {"0470040|0490040|0510040|0520040|0460038|0530040", inteiro, "", Prossegue},
     {"0470020|0490020|0510020|0520020|0460125|0530020", utilizaMais},
 };
 

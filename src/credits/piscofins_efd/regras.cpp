@@ -135,8 +135,8 @@ template <int mes> QStringList mesECodigo(const Row &row) { return {nomeDoMes<me
 // What a refund asks for is computed; only a declaration can use too much.
 constexpr Regra saldo[] = {
     {"1770010", negativo, "", MessageBox::Error, codigo},
-    {"1770070", Todas<Se<UtilizadoCalculado>, zerado>, "", MessageBox::Error, codigo},
-    {"1770020", zerado, "", MessageBox::Error, codigo},
+    {"1770070", Todas<Se<UtilizadoCalculado>, zerado>, "", Prossegue, codigo},
+    {"1770020", Todas<Nao<Se<UtilizadoCalculado>>, zerado>, "", Prossegue, codigo},
     {"1770050", Todas<mensal, daSucessora, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
     {"1770030", Todas<mensal, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
     {"1770040", usoAnteriorDemais<1>, "", Prossegue, mesECodigo<1>},
