@@ -59,6 +59,45 @@ private slots:
         QVERIFY(!dialog.isVisible());
     }
 
+    // A head office that pays IPI tells how it assessed it.
+    void headOffice()
+    {
+        frmNovaKelta dialog;
+        abre(dialog, {u"pedido de ressarcimento"_s, u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s,
+                      u"000181"_s, u"2"_s, u"2008"_s, u" "_s, u" "_s, u" "_s, u" "_s});
+        QCOMPARE(foco(), u"OptIn_IPI_Dec_Mens"_s);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Right);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+        MessageBox::setNextAnswer(MessageBox::Yes);     // older than five years
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(MessageBox::takeShown().last(), TextoMensagem(u"0001040"_s));
+        QVERIFY(CarregaDocumento(dialog.idDeclaracao()));
+        QCOMPARE(gCredito.IPI.In_IPI_Dec_Mensal.texto(), u"2"_s);
+    }
+
+    void theSameChoiceAgain()
+    {
+        frmNovaKelta dialog;
+        abre(dialog, {u"decl"_s, u"ressarcimento"_s});
+        campo(dialog, "cboCo_Tipo_Documento").editor()->setFocus();
+        digita({u"pedido de resti"_s});
+        QVERIFY(campo(dialog, "cboCo_Tipo_Credito").isEmpty());
+        campo(dialog, "cboCo_Tipo_Documento").editor()->setFocus();
+        digita({u"decl"_s, u"ressarcimento"_s, u"n"_s});
+        QVERIFY(dialog.findChild<QPushButton *>(u"cmdOk"_s)->isEnabled());
+    }
+
+    void tabReachesTheButtons()
+    {
+        frmNovaKelta dialog;
+        abre(dialog);
+        for (const char *name : {"cmdOk", "cmdCancelar", "cmdAjuda", "cboCo_Tipo_Contribuinte"}) {
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+            QCOMPARE(foco(), QLatin1String(name));
+        }
+    }
+
     void whatDoesNotApplyIsEmptied()
     {
         frmNovaKelta dialog;

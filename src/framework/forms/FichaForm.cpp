@@ -358,6 +358,8 @@ void FichaForm::comeca()
 
 bool FichaForm::focusNextPrevChild(bool next)
 {
+    if (qobject_cast<QDialog *>(window()))
+        return QWidget::focusNextPrevChild(next);
     QWidget *const from = focusWidget(), *to = from;
     const auto reachable = [this](const QWidget *w) {
         return isAncestorOf(w) && w->isVisible() && w->isEnabled() && !w->focusProxy()

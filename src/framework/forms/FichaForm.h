@@ -131,7 +131,8 @@ signals:
     void documentoMudou();
 
 protected:
-    // Tab and Enter go round in the form, so that figures can be gone through again; F6 leads to the other fichas.
+    // Tab and Enter go round in the form, so that figures can be gone through again; F6 leads to the other fichas. In a
+    // dialog they reach what stands beside it.
     bool focusNextPrevChild(bool next) override;
 
     // The rows that the form edits. Call it before monta(), so that the fields know their columns.

@@ -103,6 +103,11 @@ void Field::bind(DataControl *data, const QByteArray &column)
     showColumn();
 }
 
+bool Field::hasRows() const
+{
+    return m_data && !m_data->rows().source().table.isEmpty();
+}
+
 bool Field::isEdited() const
 {
     return m_data && m_data->rows().editing() != Recordset::NoEdit;
@@ -110,7 +115,7 @@ bool Field::isEdited() const
 
 void Field::showColumn()
 {
-    if (m_showing || !m_data || m_data->rows().source().table.isEmpty())
+    if (m_showing || !hasRows())
         return;
     const QVariant stored = m_data->value(m_column);
     // What is being typed stays as it is, "12," as well as "12,00". A number that was blank still shows its zero.
@@ -154,7 +159,7 @@ void Field::setValue(const QVariant &value)
 void Field::keepValue(const QVariant &value)
 {
     showValue(value);
-    if (m_data && !isEdited())
+    if (hasRows() && !isEdited())
         showColumn();
     else
         setValue(this->value());

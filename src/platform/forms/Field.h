@@ -76,6 +76,7 @@ protected:
 
 private:
     void showColumn();
+    bool hasRows() const;       // a form may know columns without a table
     bool isEdited() const;
     void store();
     void fitLabel();
