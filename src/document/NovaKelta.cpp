@@ -81,16 +81,11 @@ qsizetype digitos(QString mascara)
     return mascara.remove(literal).size();
 }
 
-// A label and a mask that depend on the taxpayer. A number of another kind does not stay.
+// A label and a mask that depend on the taxpayer
 void rotula(Field &field, const QString &rotulo, const QString &mascara)
 {
     field.setLabel(rotulo);
-    auto &masked = dynamic_cast<MaskField &>(field);
-    if (masked.mask() == mascara)
-        return;
-    if (digitos(masked.mask()) != digitos(mascara))
-        masked.setValue(QVariant());
-    masked.setMask(mascara);
+    dynamic_cast<MaskField &>(field).setMask(mascara);
 }
 
 void ajustaContribuinte(Field &field, const Row &row)
@@ -115,9 +110,10 @@ void ajustaDetentor(Field &field, const Row &row)
     if (cei(row))
         return rotula(field, u"Matrícula CEI do Detentor do Crédito"_s, MascaraCEI);
     ajustaEstabelecimento(field, row);
-    if (sucedida(row))
+    if (sucedida(row)) {
         field.setValue(row.text("Nu_CNPJ_Sucedida"));
-    field.setEditable(!sucedida(row));
+        field.setEditable(false);
+    }
 }
 
 void ajustaLitigio(Field &field, const Row &row)
@@ -135,9 +131,12 @@ void ajustaHomologacao(Field &field, const Row &row)
 // The dialog as rows of data: frames, and the controls in them.
 struct Entrada {
     Campo campo;
-    bool (*quando)(const Row &) = Sempre;       // the field is offered only then, and is empty otherwise
+    bool (*quando)(const Row &) = Sempre;       // an answer calls for the field, which has its place from the beginning
     QList<Opcao> (*opcoes)(const Row &) = nullptr;
     void (*ajusta)(Field &, const Row &) = nullptr;
+    bool (*existe)(const Row &) = Sempre;       // other documents have no such field, nor a place for it
+
+    Entrada so(bool (*documento)(const Row &)) const { Entrada e = *this; e.existe = documento; return e; }
 };
 struct Quadro {
     const char *nome, *titulo;
@@ -152,6 +151,7 @@ constexpr auto soPrimeiraVez = Alguma<Todas<pedidoRessarcimento, SemAcao<"08 09 
 constexpr auto soEmProcesso = Alguma<Todas<compensacao, SemAcao<"22 23">>, Credito<"20">,
     Todas<Documento<"02">, SemAcao<"04">>>;
 
+constexpr auto comForma = Alguma<anual, trimestral>;
 constexpr auto periodoEscolhido = Alguma<pedidoRessarcimento, porTrimestre, porMes>;
 constexpr auto comPeriodo = Todas<Nao<pedidoRessarcimento>, Credito<"08 09 18 19">>;
 constexpr auto comAno = Alguma<Nao<comPeriodo>, periodoEscolhido>;
@@ -189,8 +189,8 @@ const std::vector<Quadro> &quadros()
             {{"chkIn_Outra_Kelta", Marca, "In_Outra_KElta", "Informado em Outro ZUN/KELTA"}},
             {{"TDBMNu_Kelta_Inicial", Mascara, "Nu_KElta_Inicial", "Nº do ZUN/KELTA Inicial", MascaraDocumento},
                 outroDocumento},
-            {{"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_KElta", "Nº do Último ZUN/KELTA", MascaraDocumento},
-                Todas<outroDocumento, empresa>},
+            Entrada{{"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_KElta", "Nº do Último ZUN/KELTA", MascaraDocumento},
+                outroDocumento}.so(empresa),
         }, "fraCredito"},
         {"picSituacao(0)", "", empresa, {
             {{"chkIn_Credito_Sucedida", Marca, "In_Credito_Sucedida", "Crédito de Sucedida"}},
@@ -210,10 +210,11 @@ const std::vector<Quadro> &quadros()
                 "Situação Especial do Titular do Crédito"}},
             {{"cboCo_Evento_Titular_Credito", Combo, "Co_Evento_Titular_Credito", "Evento"},
                 Marcado<"In_Situacao_Especial_Titular">, situacoes},
-            {{"chkIn_Outros_Beneficiarios", Marca, "In_Outros_Beneficiarios", "Beneficiários Além do Contribuinte"},
-                Documento<"02">},
-            {{"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"},
-                Todas<Documento<"02">, Marcado<"In_Outros_Beneficiarios">>},
+        }, "fraCredito"},
+        {"fraBeneficiarios", "", Todas<Contribuinte<"02">, Documento<"02">>, {
+            {{"chkIn_Outros_Beneficiarios", Marca, "In_Outros_Beneficiarios", "Beneficiários Além do Contribuinte"}},
+            {Campo{"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"}.comLargura(18),
+                Marcado<"In_Outros_Beneficiarios">},
         }, "fraCredito"},
 
         {"Picture2(1)", "Ressarcimento de IPI", SemAcao<"01 99">, {
@@ -224,49 +225,59 @@ const std::vector<Quadro> &quadros()
             {{"cboIn_Ano_Apuracao(2)", Combo, "In_Ano_Apuracao", "Ano"}, Sempre, Anos<1999>},
             {{"chkIn_Optante_Simples", Marca, "In_Optante_Simples",
                 "Empresa Não Optante pelo Simples no Trimestre-Calendário do Crédito"}},
-            {{"chkIn_EhMatriz", Marca, "In_EhMatriz",
-                "Estabelecimento tinha condição de Matriz perante o CNPJ no P.A. do crédito"}},
-            {{"chkIn_Matriz_IPI", Marca, "In_Matriz_IPI",
-                "Matriz Contribuinte do IPI no Trimestre-Calendário do Crédito"}, matriz},
             {{"chkIn_Litigando", Marca, "In_Litigando",
                 "O Contribuinte não está Litigando sobre Matéria que possa Alterar o Valor do Crédito"}},
-            {{"chkIn_IPI_MeEPP(0)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP"},
-                Todas<comApuracao, TrimestreEntre<10, 20043>>},
-            {{"cboIn_Mes_Apuracao_IPI(0)", Combo, "In_Mes_Apuracao_IPI", "Último Mês com Apuração Mensal"},
-                Todas<comApuracao, microempresa, antesDe20044>, mesesDoTrimestre},
-            {{"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"},
-                Todas<comApuracao, TrimestreEntre<20041, 20043>, Nao<mensalAteOFim>>},
-            {{"chkIn_IPI_MeEPP(2)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP desenquadrada no Trimestre-Calendário"},
-                Todas<comApuracao, TrimestreEntre<20044, 20072>>},
-            {{"cboIn_Mes_Apuracao_IPI(2)", Combo, "In_Mes_Desenquadramento", "Mês de Desenquadramento"},
-                Todas<comApuracao, microempresa, TrimestreEntre<20044, 20072>>, mesesDoTrimestre},
-            {{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
-                Todas<comApuracao, Nao<antesDe20044>>},
+            {{"chkIn_EhMatriz", Marca, "In_EhMatriz",
+                "Estabelecimento tinha condição de Matriz perante o CNPJ no P.A. do crédito"}},
+            Entrada{{"chkIn_Matriz_IPI", Marca, "In_Matriz_IPI",
+                "Matriz Contribuinte do IPI no Trimestre-Calendário do Crédito"}}.so(matriz),
         }},
+        {"fraApuracaoIPI", "", SemAcao<"01 99">, {
+            Entrada{{"chkIn_IPI_MeEPP(0)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP"}, comApuracao}
+                .so(TrimestreEntre<10, 20043>),
+            Entrada{{"cboIn_Mes_Apuracao_IPI(0)", Combo, "In_Mes_Apuracao_IPI", "Último Mês com Apuração Mensal"},
+                Todas<comApuracao, microempresa>, mesesDoTrimestre}.so(TrimestreEntre<10, 20043>),
+            Entrada{{"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"},
+                Todas<comApuracao, Nao<mensalAteOFim>>}.so(TrimestreEntre<20041, 20043>),
+            Entrada{{"chkIn_IPI_MeEPP(2)", Marca, "In_IPI_MeEPP",
+                "Microempresa ou EPP desenquadrada no Trimestre-Calendário"}, comApuracao}
+                .so(TrimestreEntre<20044, 20072>),
+            Entrada{{"cboIn_Mes_Apuracao_IPI(2)", Combo, "In_Mes_Desenquadramento", "Mês de Desenquadramento"},
+                Todas<comApuracao, microempresa>, mesesDoTrimestre}.so(TrimestreEntre<20044, 20072>),
+            Entrada{{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
+                comApuracao}.so(Nao<antesDe20044>),
+        }, "Picture2(1)"},
         {"Picture2(2)", "Saldo Negativo de IRPJ/CSLL", SemAcao<"02 03">, {
             {{"cboCo_Forma_Tributacao_Lucro(0)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, Sempre,
                 Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '03'">},
             {{"cboCo_Forma_Apuracao(0)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, Sempre,
                 Lista<"CB_FORMA_APURACAO", "Co_Forma_Apuracao < '03'">},
-            {{"TDBMDa_Inicial(0)", Data, "Da_Inicial", "Data Inicial do Período"}},
-            {{"TDBMDa_Final(0)", Data, "Da_Final", "Data Final do Período"}},
-            {{"cboIn_Trimestre_Apuracao(1)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, trimestral,
-                Lista<"CB_TRIMESTRE">},
-            {{"cboIn_Ano_Apuracao(3)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, trimestral, anosSaldoNegativo},
-            {{"cboIn_Exercicio(0)", Combo, "In_Exercicio", "Exercício"}, anual, exerciciosSaldoNegativo},
+            Entrada{{"cboIn_Trimestre_Apuracao(1)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, Sempre,
+                Lista<"CB_TRIMESTRE">}.so(trimestral),
+            Entrada{{"cboIn_Ano_Apuracao(3)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, Sempre, anosSaldoNegativo}
+                .so(trimestral),
+            Entrada{{"cboIn_Exercicio(0)", Combo, "In_Exercicio", "Exercício"}, Sempre, exerciciosSaldoNegativo}
+                .so(anual),
         }},
+        {"FraPeriodo(0)", "", SemAcao<"02 03">, {
+            {Campo{"TDBMDa_Inicial(0)", Data, "Da_Inicial", "Data Inicial do Período"}.comLargura(18), comForma},
+            {Campo{"TDBMDa_Final(0)", Data, "Da_Final", "Data Final do Período"}.comLargura(18), comForma},
+        }, "Picture2(2)"},
         {"Picture2(3)", "Pagamento Indevido ou a Maior", Todas<SemAcao<"04">, Nao<processo>>, {
             {{"cboCo_Tipo_Darf", Combo, "Co_Tipo_Darf", "Modelo Documento de Arrecadação"}, Sempre, tiposDarf},
-            {{"TDBMNu_DARF_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação",
-                "99999999999999999"}, darfNumerado},
-            {{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}, Um<"Co_Tipo_Darf", "01 02 03">},
-            {{"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo"}, Um<"Co_Tipo_Darf", "01 02 03">,
-                gruposTributo},
-            {{"cboIn_Exercicio(1)", Combo, "In_Exercicio", "Exercício"}, Um<"Co_Tipo_Darf", "03">, Anos<1996>},
-            {{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}, darfComData},
+            Entrada{Campo{"TDBMNu_DARF_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação",
+                "99999999999999999"}.comLargura(30)}.so(darfNumerado),
+            Entrada{Campo{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}.comLargura(14)}
+                .so(Um<"Co_Tipo_Darf", "01 02 03">),
+            Entrada{{"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo", "", "TRIBUTO_GRUPO"}, Sempre,
+                gruposTributo}.so(Um<"Co_Tipo_Darf", "01 02 03">),
+            Entrada{{"cboIn_Exercicio(1)", Combo, "In_Exercicio", "Exercício"}, Sempre, Anos<1996>}
+                .so(Um<"Co_Tipo_Darf", "03">),
+            Entrada{{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}}.so(darfComData),
         }},
         {"Picture2(4)", "IRRF de Cooperativas", SemAcao<"05">, {
-            {{"cboCo_Receita(1)", Combo, "Co_Receita", "Código da Receita / Denominação"}, Sempre,
+            {Campo{"cboCo_Receita(1)", Combo, "Co_Receita", "Código da Receita / Denominação", "", "CB_RECEITA_IRRF"}
+                .comLargura(70), Sempre,
                 Lista<"CB_RECEITA_IRRF", "Co_Receita = '3280'">},
             {{"cboIn_Ano_Apuracao(1)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, Sempre, Anos<1996>},
         }},
@@ -277,10 +288,9 @@ const std::vector<Quadro> &quadros()
                 Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao = '01'">},
             {{"cboCo_Forma_Apuracao(1)", Combo, "Co_Forma_Apuracao", "Forma de Apuração"}, Sempre,
                 Lista<"CB_FORMA_APURACAO", "Co_Forma_Apuracao < '03'">},
-            {{"cboIn_Trimestre_Apuracao(2)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, trimestral,
-                Lista<"CB_TRIMESTRE">},
-            {{"cboIn_Ano_Apuracao(0)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, Alguma<anual, trimestral>,
-                Anos<2003>},
+            {{"cboIn_Ano_Apuracao(0)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, comForma, Anos<2003>},
+            Entrada{{"cboIn_Trimestre_Apuracao(2)", Combo, "In_Trimestre_Apuracao", "Trimestre"}, Sempre,
+                Lista<"CB_TRIMESTRE">}.so(trimestral),
         }},
         {"Picture2(6)", "Ação Judicial", acaoJudicial, {
             {{"TDBMNu_Processo_Habilitacao", Mascara, "Nu_Processo_Habilitacao",
@@ -292,30 +302,31 @@ const std::vector<Quadro> &quadros()
             {{"TDBMDa_Transito_Julgado", Data, "Da_Transito_Julgado", "Data do Trânsito em Julgado"},
                 Marcado<"In_Julgado">},
             {{"cboCo_Tipo_Acao", Combo, "Co_Tipo_Acao", "Tipo de Ação Judicial"}, Sempre, tiposAcao},
-            {{"cboCo_Forma_Compensacao", Combo, "Co_Forma_Compensacao",
-                "Forma de Compensação Segundo o Teor da Decisão"}, Um<"Co_Tipo_Acao", "01">,
-                Lista<"CB_FORMA_COMPENSACAO">},
-            {{"cboIn_Desistencia_Execucao", Combo, "In_Desistencia_Execucao", "Desistência ou Renúncia à Execução"},
-                repeticaoIndebito, Lista<"CB_REPETICAO_INDEBITO">},
-            {{"TDBMDa_Homologacao_Pedido", Data, "Da_Homologacao_Pedido", "Data da Homologação da Desistência"},
-                Alguma<desistencia, renuncia>, nullptr, ajustaHomologacao},
+            Entrada{{"cboCo_Forma_Compensacao", Combo, "Co_Forma_Compensacao",
+                "Forma de Compensação Segundo o Teor da Decisão"}, Sempre, Lista<"CB_FORMA_COMPENSACAO">}
+                .so(Um<"Co_Tipo_Acao", "01">),
+            Entrada{{"cboIn_Desistencia_Execucao", Combo, "In_Desistencia_Execucao",
+                "Desistência ou Renúncia à Execução"}, Sempre, Lista<"CB_REPETICAO_INDEBITO">}.so(repeticaoIndebito),
+            {Campo{"TDBMDa_Homologacao_Pedido", Data, "Da_Homologacao_Pedido", "Data da Homologação da Desistência"}
+                .comLargura(28), Alguma<desistencia, renuncia>, nullptr, ajustaHomologacao},
         }},
         {"Picture2(7)", "PIS PASEP e Cofins (até Dez/2013)", SemAcao<"08 09 10 11 12 13">, {
             {{"cboCo_Forma_Tributacao_Lucro(2)", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período"},
                 Sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
-            {{"cboCo_Periodo_Credito(0)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, comPeriodo,
-                Lista<"CB_PERIODO_CREDITO">},
+            Entrada{{"cboCo_Periodo_Credito(0)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, Sempre,
+                Lista<"CB_PERIODO_CREDITO">}.so(comPeriodo),
             {{"cboIn_Trimestre(1)", Combo, "In_Trimestre", "Trimestre"}, comAno, Lista<"CB_TRIMESTRE">},
-            {{"cboIn_Mes(0)", Combo, "In_Mes", "Mês"}, porMes, mesesDoTrimestre},
             {{"cboIn_Ano(1)", Combo, "In_Ano", "Ano"}, comAno, anosAte2014},
+            Entrada{{"cboIn_Mes(0)", Combo, "In_Mes", "Mês"}, porMes, mesesDoTrimestre}.so(comPeriodo),
             {{"chkIn_Nao_Litigando(1)", Marca, "In_Nao_Litigando"}, Sempre, nullptr, ajustaLitigio},
-            {{"chkIn_Exportacao_Periodo", Marca, "In_Exportacao_Periodo",
-                "Empresa teve receita de exportação vinculada a crédito de exportação no período"}, Credito<"08 09">},
-            {{"chkIn_Suspensao_PISPASEPCOFINS", Marca, "In_Suspensao_PISPASEPCOFINS",
+            Entrada{{"chkIn_Exportacao_Periodo", Marca, "In_Exportacao_Periodo",
+                "Empresa teve receita de exportação vinculada a crédito de exportação no período"}}
+                .so(Credito<"08 09">),
+            Entrada{{"chkIn_Suspensao_PISPASEPCOFINS", Marca, "In_Suspensao_PISPASEPCOFINS",
                 "Empresa Adquiriu Matérias-Primas, Produtos Intermediários e Materiais de Embalagem com Suspensão de "
-                "PIS/PASEP e COFINS"}, Credito<"08 09 10 11">},
-            {{"chkIn_Pessoa_Juridica_Comercial", Marca, "In_Pessoa_Juridica_Comercial",
-                "Contribuinte é Pessoa Jurídica Comercial"}, Credito<"12 13">},
+                "PIS/PASEP e COFINS"}}.so(Credito<"08 09 10 11">),
+            Entrada{{"chkIn_Pessoa_Juridica_Comercial", Marca, "In_Pessoa_Juridica_Comercial",
+                "Contribuinte é Pessoa Jurídica Comercial"}}.so(Credito<"12 13">),
         }},
         {"Picture2(8)", "Reembolso de Salário-Família e Salário-Maternidade", Todas<SemAcao<"14">, Nao<processo>>, {
             {{"TDBMNu_CNPJ_CEI_Det_Cred(0)", Mascara, "Nu_CNPJ_CEI_Det_Cred", "CNPJ", MascaraCNPJ},
@@ -337,8 +348,8 @@ const std::vector<Quadro> &quadros()
             {{"cboIn_Mes_Competencia(2)", Combo, "In_Mes_Competencia", "Mês de Competência"}, Sempre,
                 Lista<"CB_MESCOMPETENCIA">},
             {{"cboIn_Ano_Competencia(2)", Combo, "In_Ano_Competencia", "Ano"}, Sempre, anosContribuicao},
-            {{"chkIn_Rec_Efetuado_Matricula_CEI", Marca, "In_Rec_Efetuado_Matricula_CEI",
-                "Recolhimento Efetuado em Matrícula CEI"}, Nao<cei>},
+            Entrada{{"chkIn_Rec_Efetuado_Matricula_CEI", Marca, "In_Rec_Efetuado_Matricula_CEI",
+                "Recolhimento Efetuado em Matrícula CEI"}}.so(Nao<cei>),
             {{"TDBMNu_Matricula_CEI", Mascara, "Nu_Matricula_CEI", "Matrícula CEI", MascaraCEI},
                 Marcado<"In_Rec_Efetuado_Matricula_CEI">},
         }},
@@ -350,11 +361,11 @@ const std::vector<Quadro> &quadros()
         {"Picture2(13)", "PIS PASEP e Cofins (a partir de Jan/2014)", SemAcao<"18 19 22 23">, {
             {{"cboCo_Forma_Tributacao_Lucro(3)", Combo, "Co_Forma_Tributacao", "Forma de Tributação no Período"},
                 Sempre, Lista<"CB_FORMA_TRIBUTACAO", "Co_Forma_Tributacao < '04' OR Co_Forma_Tributacao > '07'">},
-            {{"cboCo_Periodo_Credito(1)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, comPeriodo,
-                Lista<"CB_PERIODO_CREDITO">},
+            Entrada{{"cboCo_Periodo_Credito(1)", Combo, "Co_Periodo_Credito", "Tipo do Período do Crédito"}, Sempre,
+                Lista<"CB_PERIODO_CREDITO">}.so(comPeriodo),
             {{"cboIn_Trimestre(2)", Combo, "In_Trimestre", "Trimestre"}, comAno, Lista<"CB_TRIMESTRE">},
-            {{"cboIn_Mes(1)", Combo, "In_Mes", "Mês"}, porMes, mesesDoTrimestre},
             {{"cboIn_Ano(2)", Combo, "In_Ano", "Ano"}, comAno, Anos<2014>},
+            Entrada{{"cboIn_Mes(1)", Combo, "In_Mes", "Mês"}, porMes, mesesDoTrimestre}.so(comPeriodo),
             {{"chkIn_Nao_Litigando(2)", Marca, "In_Nao_Litigando"}, Sempre, nullptr, ajustaLitigio},
         }},
     };
@@ -416,17 +427,11 @@ public:
         recusa("TDBMNu_Ultima_Kelta", u"0000170"_s, keltaErrado);
         for (Field *field : campos())
             connect(field, &Field::edited, this, [this, field] {
-                Executa([&] {
-                    // Another assessment has another period.
-                    if (field->column() == "Co_Forma_Apuracao")
-                        for (const QString &data : {u"Da_Inicial"_s, u"Da_Final"_s})
-                            campo(data).setValue(QVariant());
-                    atualiza();
-                });
+                Executa([&] { responde(*field, field->value()); });
             });
-        campo(u"Da_Criacao_Declaracao"_s).setValue(QDate::currentDate().toString(u"ddMMyyyy"_s));
-        reservaLugares();
         atualiza();
+        Field &criacao = campo(u"Da_Criacao_Declaracao"_s);
+        responde(criacao, QDate::currentDate().toString(u"ddMMyyyy"_s));
     }
 
     const TipoNovoDocumento &documento() const { return m_documento; }
@@ -455,10 +460,10 @@ public:
                 return foca(field->objectName());
     }
 
-    void esvazia(const QString &coluna)
+    void responde(Field &field, const QVariant &resposta)
     {
-        campo(coluna).setValue(QVariant());
-        atualiza();
+        m_respostas[m_perguntas[&field]] = resposta;
+        atualiza(&field);
     }
 
 private:
@@ -474,25 +479,8 @@ private:
         };
     }
 
-    // What a choice brings appears in a place kept for it, so that the fields that are there stay in theirs.
-    void reservaLugares()
-    {
-        auto field = campos().begin();
-        for (const Quadro &quadro : quadros()) {
-            const auto stays = [](const Entrada &entrada) { return entrada.quando == Sempre; };
-            const auto last = std::find_if(quadro.entradas.rbegin(), quadro.entradas.rend(), stays).base();
-            for (auto entrada = quadro.entradas.begin(); entrada != quadro.entradas.end(); ++entrada, ++field) {
-                if (entrada >= last && !*quadro.dentro)
-                    continue;
-                QSizePolicy policy = (*field)->sizePolicy();
-                policy.setRetainSizeWhenHidden(true);
-                (*field)->setSizePolicy(policy);
-            }
-        }
-    }
-
-    // Takes the inputs anew, so that nothing stays of a field that does not apply any more.
-    void atualiza()
+    // Takes the answers anew: the document gets those that apply to it now.
+    void atualiza(const Field *digitado = nullptr)
     {
         m_documento = {};
         auto field = campos().begin();
@@ -501,14 +489,14 @@ private:
 
         // While a number of the header is corrected, the credit stays as it is.
         const Field *missing = falta();
-        const bool correcting = m_completo && dynamic_cast<const MaskField *>(missing);
-        m_completo = !m_documento.cancelamento() && (!missing || correcting);
-        for (const Quadro &quadro : std::span(quadros()).subspan(1)) {
-            const bool shown = m_completo && quadro.quando(m_documento);
-            for (const Entrada &entrada : quadro.entradas)
-                if (Field &next = **field++; m_completo)
-                    mostra(next, entrada, shown);
-            painel(QString::fromLatin1(quadro.nome)).setVisible(shown);
+        if (!m_completo || !missing || missing != digitado || !dynamic_cast<const MaskField *>(missing)) {
+            m_completo = !m_documento.cancelamento() && !missing;
+            for (const Quadro &quadro : std::span(quadros()).subspan(1)) {
+                const bool shown = m_completo && quadro.quando(m_documento);
+                for (const Entrada &entrada : quadro.entradas)
+                    mostra(**field++, entrada, shown);
+                painel(QString::fromLatin1(quadro.nome)).setVisible(shown);
+            }
         }
         if (mudou)
             mudou();
@@ -517,18 +505,46 @@ private:
     // What does not apply is empty, and closed or hidden.
     void mostra(Field &field, const Entrada &entrada, bool frame, bool stays = false)
     {
-        const bool shown = frame && entrada.quando(m_documento);
-        if ((shown || (frame && field.sizePolicy().retainSizeWhenHidden())) && entrada.opcoes)
+        const bool exists = frame && entrada.existe(m_documento), asked = exists && entrada.quando(m_documento);
+        if (QSizePolicy policy = field.sizePolicy(); policy.retainSizeWhenHidden() != exists) {
+            policy.setRetainSizeWhenHidden(exists);
+            field.setSizePolicy(policy);
+        }
+        if (field.isEditable() != asked)
+            field.setEditable(asked);
+        if (exists && entrada.opcoes)
             oferece(dynamic_cast<ComboField &>(field), entrada.opcoes(m_documento));
-        if (stays && !(shown && entrada.opcoes))
-            field.setEditable(shown);
-        if (shown && entrada.ajusta)
+        if (asked && entrada.ajusta)
             entrada.ajusta(field, m_documento);
-        if (!shown && !field.isEmpty())
-            field.setValue(QVariant());
-        if (shown && !field.isEmpty() && m_documento.has(field.column()))
+        if (!asked)
+            mostraResposta(field, QVariant());
+        else if (field.isEditable())
+            mostraResposta(field, resposta(field));
+        if (asked && !field.isEmpty() && m_documento.has(field.column()))
             m_documento.atribui(field.column(), field.value());
-        field.setVisible(shown || stays);
+        field.setVisible(asked || stays);
+    }
+
+    static void mostraResposta(Field &field, const QVariant &resposta)
+    {
+        if (field.value().toString() != resposta.toString())
+            field.setValue(resposta);
+    }
+
+    // What was answered, also before a passing choice that had no use for it. A number of another kind and the period of
+    // another assessment are other questions.
+    QVariant resposta(Field &field)
+    {
+        QString pergunta = field.objectName();
+        const auto *masked = dynamic_cast<const MaskField *>(&field);
+        if (masked)
+            pergunta += QString::number(digitos(masked->mask()));
+        if (m_documento.has("Co_Forma_Apuracao"))
+            pergunta += m_documento.text("Co_Forma_Apuracao");
+        m_perguntas[&field] = pergunta;
+        const QVariant answer = m_respostas.value(pergunta);
+        const bool branch = masked && masked->mask().startsWith(u'\\') && !answer.toString().isEmpty();
+        return branch ? m_documento.text("Nu_CPF_CNPJ").left(8) + answer.toString().mid(8) : answer;
     }
 
     void oferece(ComboField &combo, const QList<Opcao> &opcoes)
@@ -544,11 +560,14 @@ private:
                 combo.fitOptions(int(combo.label().size()) * 3 / 4);
         }
         // A single choice needs no choosing.
-        if (opcoes.size() == 1)
+        if (opcoes.size() == 1) {
             combo.setValue(opcoes.first().codigo);
-        combo.setEditable(opcoes.size() > 1);
+            combo.setEditable(false);
+        }
     }
 
+    QHash<const Field *, QString> m_perguntas;
+    QHash<QString, QVariant> m_respostas;
     TipoNovoDocumento m_documento;
     QHash<ComboField *, QString> m_oferecidas;
     bool m_completo = false;
@@ -599,7 +618,7 @@ void frmNovaKelta::confirma()
     const Recusa &refused = result.recusa;
     // A person's registration is typed anew, not corrected.
     if (refused.campo == u"Nu_Matricula_CEI" && refused.codigo != u"0009090" && !empresa(m_entradas->documento()))
-        m_entradas->esvazia(refused.campo);
+        m_entradas->responde(m_entradas->campo(refused.campo), QVariant());
     m_entradas->focaColuna(refused.campo);
     if (QWidget *field = focusWidget())
         m_rolagem->ensureWidgetVisible(field);

@@ -1,5 +1,7 @@
 #include "novo_documento.h"
 
+#include "condicoes.h"
+
 #include "framework/datas.h"
 #include "framework/dicionario.h"
 #include "framework/identificadores.h"
@@ -13,6 +15,8 @@ template <class Visitor> void TipoNovoDocumento::visitaTudo(Visitor &&visit)
     TipoCredito::visita(visit);
     visitaMembro(Co_Tipo_Credito, Co_Oriundo_Acao_Judicial == "01", [&](auto &member) { member.visita(visit); });
 }
+
+using namespace condicoes;
 
 namespace {
 
@@ -71,6 +75,11 @@ void completa(TipoNovoDocumento &documento)
         pis.Co_Periodo_Credito = "01";
     if (pis.In_Mes.vazio())
         pis.In_Mes = "00";
+    // What the credit's header asks has no answer yet.
+    if (SemAcao<"18 19 22 23">(documento))
+        pis.In_Suspensao_PISPASEPCOFINS = pis.In_Exportacao_Periodo = pis.In_Pessoa_Juridica_Comercial = "";
+    else if (Todas<SemAcao<"08 09 10 11">, primeiraInformacao, TrimestreAposDe<20111>>(documento))
+        pis.In_Obrigada_Trimestre_EFD = "";
 
     if (informado && documento.has("In_Ano_Competencia")) {
         if (empresa)
@@ -175,15 +184,41 @@ bool pedeConta(const Row &documento)
         : (tipo == u"02" || tipo == u"04") && !documento.flag("In_Situacao_Especial_Titular");
 }
 
-void copiaIdentificacao(qint64 id, const Row &documento, qint64 anterior)
+// What an earlier document of the taxpayer has for a new one.
+struct DadosAnteriores {
+    QStringList colunas, nomes;     // columns of DECLARACAO; what the questions call the data
+    bool responsavel;               // who acts for the taxpayer
+};
+
+DadosAnteriores dadosAnteriores(const TipoNovoDocumento &documento, qint64 anterior)
 {
-    QString colunas = u"No_Nome_Empresarial, Da_Nascimento"_s;
+    Query antes(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {anterior});
+    antes.next();
+    const bool company = empresa(documento);
+    DadosAnteriores dados{{u"No_Nome_Empresarial"_s}, {company ? u"o nome empresarial"_s : u"o nome"_s}, company};
+    if (!company) {
+        dados.colunas.append(u"Da_Nascimento"_s);
+        dados.nomes.append(u"a data de nascimento"_s);
+        // A person is represented in a special situation, and in another one by others.
+        const QString credito = RetornaTabelaCredito(antes.text("Co_Tipo_Credito"),
+                                                     antes.text("Co_Oriundo_Acao_Judicial"));
+        dados.responsavel = documento.In_Situacao_Especial_Titular == "1"
+            && documento.Co_Evento_Titular_Credito == RetornaCampo(credito, u"Co_Evento_Titular_Credito"_s,
+                                                                   u"Id_Declaracao = ?"_s, {anterior});
+    }
     // Only a public body may have none of the usual kinds of account.
-    const bool semConta = RetornaCampo(u"DECLARACAO"_s, u"In_Tipo_Conta"_s, u"Id_Declaracao = ?"_s, {anterior}) == u"3";
-    if (pedeConta(documento) && (!semConta || documento.text("Co_Qualificacao") == u"08"))
-        colunas += u", In_Tipo_Conta, Nu_Banco_Titular, Nu_Agencia_Titular, Nu_CC_Titular, NU_DV_CC_TITULAR"_s;
-    gBancoDados.execute(u"UPDATE DECLARACAO SET (%1) = (SELECT %1 FROM DECLARACAO WHERE Id_Declaracao = ?) "
-                        "WHERE Id_Declaracao = ?"_s.arg(colunas), {anterior, id});
+    const bool semConta = antes.text("In_Tipo_Conta") == u"3" && documento.Co_Qualificacao != "08";
+    const QStringList conta = {u"In_Tipo_Conta"_s, u"Nu_Banco_Titular"_s, u"Nu_Agencia_Titular"_s, u"Nu_CC_Titular"_s,
+                               u"NU_DV_CC_TITULAR"_s};
+    if (pedeConta(documento) && !semConta && std::ranges::any_of(conta, [&](const QString &coluna) {
+            return !antes.text(coluna.toLatin1()).isEmpty();
+        })) {
+        dados.colunas += conta;
+        dados.nomes.append(u"a conta bancária"_s);
+    }
+    if (dados.responsavel)
+        dados.nomes.append(company ? u"os responsáveis"_s : u"o representante"_s);
+    return dados;
 }
 
 // The credit row, and the rows that the profile's fichas edit in place.
@@ -240,10 +275,10 @@ void TipoNovoDocumento::atribui(QByteArrayView column, const QVariant &value)
 QList<Opcao> OpcoesOrigem(const Row &documento)
 {
     const QString credito = documento.text("Co_Tipo_Credito"), guardado = credito == u"99" ? u"01"_s : credito;
+    // Cancelled is a document of any other kind.
     return OpcoesCombo(u"CB_ORIUNDO_ACAO_JUDICIAL"_s,
-        u"EXISTS (SELECT 1 FROM PERFIS WHERE Co_Tipo_Contribuinte = ? AND Co_Tipo_Documento = ? "
-        "AND Co_Tipo_Credito IN ('', ?) "
-        "AND Co_Oriundo_Acao_Judicial IN ('', CB_ORIUNDO_ACAO_JUDICIAL.Co_Oriundo_Acao_Judicial))"_s,
+        u"EXISTS (SELECT 1 FROM PERFIS WHERE Co_Tipo_Contribuinte = ? AND ? IN (Co_Tipo_Documento, '08') "
+        "AND Co_Tipo_Credito = ? AND Co_Oriundo_Acao_Judicial = CB_ORIUNDO_ACAO_JUDICIAL.Co_Oriundo_Acao_Judicial)"_s,
         {documento.text("Co_Tipo_Contribuinte"), documento.text("Co_Tipo_Documento"), guardado});
 }
 
@@ -289,11 +324,13 @@ qint64 Grava_Novo_Documento(const TipoNovoDocumento &entrada, qint64 anterior, q
     Grava_Credito_Novo_Documento(id, entrada, perfil);
 
     const QVariantMap chave = {{u"Id_Declaracao"_s, id}};
-    const QString responsavel = entrada.Co_Tipo_Contribuinte == "01" ? u"RESPONSAVEL_PJ"_s : u"REPRESENTANTE_PF"_s;
-    if (!anterior || copiaLinhas(responsavel, anterior, chave) == 0)
+    const QString responsavel = empresa(entrada) ? u"RESPONSAVEL_PJ"_s : u"REPRESENTANTE_PF"_s;
+    const DadosAnteriores dados = anterior ? dadosAnteriores(entrada, anterior) : DadosAnteriores();
+    if (!dados.responsavel || copiaLinhas(responsavel, anterior, chave) == 0)
         insere(responsavel, chave);
     if (anterior)
-        copiaIdentificacao(id, entrada, anterior);
+        gBancoDados.execute(u"UPDATE DECLARACAO SET (%1) = (SELECT %1 FROM DECLARACAO WHERE Id_Declaracao = ?) "
+                            "WHERE Id_Declaracao = ?"_s.arg(dados.colunas.join(u", ")), {anterior, id});
     if (contribuicoes) {
         const QString ano = entrada.Previdenciario.In_Ano_Competencia, mes = entrada.Previdenciario.In_Mes_Competencia;
         copiaLinhas(u"CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS"_s, contribuicoes,
@@ -319,15 +356,19 @@ Confirmacao Confirma_Novo_Documento(const TipoNovoDocumento &documento)
         contribuicoes = 0;
 
     qint64 anterior = Procura_Documento_Anterior(documento);
+    QStringList dados;
     if (anterior) {
-        const int answer = MostraMensagem(u"0001042"_s, MessageBox::QuestionYesNoCancel);
+        dados = dadosAnteriores(documento, anterior).nomes;
+        const QString last = dados.takeLast();
+        dados = {dados.join(u", ") + u" e "_s + last};
+        const int answer = MostraMensagem(u"0001042"_s, MessageBox::QuestionYesNoCancel, dados);
         if (answer == MessageBox::Cancel)
             return {};
         if (answer != MessageBox::Yes)
             anterior = 0;
     }
-    qint64 id = 0;
-    if (MostraMensagem(anterior ? u"0001045"_s : u"0001040"_s, MessageBox::InformationOkCancel) == MessageBox::Ok)
-        id = Grava_Novo_Documento(documento, anterior, contribuicoes);
+    const QString pergunta = anterior ? u"0001045"_s : u"0001040"_s;
+    const bool confirmada = MostraMensagem(pergunta, MessageBox::InformationOkCancel, dados) == MessageBox::Ok;
+    const qint64 id = confirmada ? Grava_Novo_Documento(documento, anterior, contribuicoes) : 0;
     return {id, {{}, id ? QString() : u"Da_Criacao_Declaracao"_s}};
 }

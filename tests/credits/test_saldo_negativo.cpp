@@ -18,7 +18,7 @@ private slots:
         Caminho road;
         road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"decl"_s,
                    u"saldo negativo"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"lucro real"_s, u"anual"_s,
-                   u"01012020"_s, u"31122020"_s, u"2021"_s});
+                   u"2021"_s, u"01012020"_s, u"31122020"_s});
         road.ficha("029").clica(u"cmdIncluir"_s)
             .escolhe(u"cboCo_Receita"_s, u"1708 - IRRF - Remuneração de Serviços Prestados por Pessoa Jurídica"_s)
             .digita(u"tdbmNu_CNPJ_FontePagadora"_s, u"33000167000101"_s).digita(u"TDBNVa_Imposto"_s, u"6000"_s)

@@ -120,7 +120,7 @@ private slots:
     {
         frmNovaKelta dialog;
         abre(dialog, {u"decl"_s, u"saldo negativo"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s, u"lucro real"_s, u"anual"_s,
-                      u"01012019"_s});
+                      u"2020"_s, u"01012019"_s});
         Field &period = campo(dialog, "TDBMDa_Inicial(0)"), &assessment = campo(dialog, "cboCo_Forma_Apuracao(0)");
         QVERIFY(!period.isEmpty());
         dialog.resize(1180, 700);
@@ -132,6 +132,9 @@ private slots:
         dialog.grab();
         QCOMPARE(period.mapTo(&dialog, QPoint()), places[0]);
         QCOMPARE(assessment.mapTo(&dialog, QPoint()), places[1]);
+        assessment.editor()->setFocus();
+        digita({u"anual"_s});
+        QCOMPARE(period.text(), u"01/01/2019"_s);
     }
 
     void anotherCreditBeginsAnew()
@@ -160,6 +163,84 @@ private slots:
         QVERIFY(!campo(dialog, "TDBMNu_ProcAdm_Anterior").isEmpty());
     }
 
+    // What a passing choice has no use for is there again afterwards.
+    void answersStay()
+    {
+        const QString earlier = NumeroDocumentoEntregue(u"11222333000181"_s, u"150307"_s, 1, 1);
+        frmNovaKelta dialog;
+        abre(dialog, {u"pedido de ress"_s, u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u" "_s, earlier, earlier,
+                      u" "_s, u"11444777000161"_s, u"fus"_s, u"10012020"_s, u"11222333000181"_s, u"2"_s, u"2005"_s,
+                      u" "_s, u" "_s, u""_s, u" "_s, u"maio"_s});
+        const auto shown = [&] {
+            QStringList all;
+            for (const Field *field : dialog.findChildren<Field *>())
+                if (field->isVisible())
+                    all.append(field->objectName() + u'=' + field->text());
+            return all;
+        };
+        const QStringList before = shown();
+        QVERIFY(before.contains(u"cboIn_Mes_Apuracao_IPI(2)=Maio"_s));
+        struct Pass { const char *field, *away, *back; };
+        static constexpr Pass passes[] = {
+            {"cboCo_Tipo_Documento", "pedido de reemb", "pedido de ress"},
+            {"cboCo_Tipo_Contribuinte", "pessoa f", "pessoa j"},
+            {"cboIn_Ano_Apuracao(2)", "2010", "2005"},
+            {"TDBMDa_Criacao_Declaracao", "15032004", "15032021"},
+            {"chkIn_Credito_Sucedida", " ", " "},
+        };
+        for (const Pass &pass : passes) {
+            for (const char *text : {pass.away, pass.back}) {
+                campo(dialog, pass.field).editor()->setFocus();
+                campo(dialog, pass.field).selectAll();
+                const QStringList last = shown();
+                digita({QString::fromLatin1(text)});
+                QVERIFY2(shown() != last, pass.field);
+            }
+            QCOMPARE(shown(), before);
+        }
+    }
+
+    // What a choice brings leaves everything else in its place.
+    void nothingMoves_data()
+    {
+        QTest::addColumn<QStringList>("header");
+        QTest::newRow("IPI") << QStringList{u"decl"_s, u"ressarcimento"_s, u"n"_s};
+        QTest::newRow("negative balance") << QStringList{u"decl"_s, u"saldo negativo"_s, u"n"_s};
+        QTest::newRow("by quarter or month") << QStringList{u"decl"_s, u"cofins n"_s, u"n"_s};
+        QTest::newRow("lawsuit") << QStringList{u"decl"_s, u"reintegra"_s, u"s"_s};
+    }
+    void nothingMoves()
+    {
+        QFETCH(QStringList, header);
+        frmNovaKelta dialog;
+        abre(dialog, header);
+        const auto places = [&] {
+            dialog.grab();
+            QMap<QString, QPoint> all;
+            for (const Field *field : dialog.findChildren<Field *>())
+                if (field->isVisible())
+                    all[field->objectName()] = field->editor()->mapTo(&dialog, QPoint());
+            return all;
+        };
+        dialog.resize(1180, 700);
+        for (Field *field : dialog.findChildren<Field *>()) {
+            const bool box = qobject_cast<QCheckBox *>(field->editor());
+            if (!field->isVisible() || !field->isEditable() || (!box && !qobject_cast<QComboBox *>(field->editor()))
+                || dialog.findChild<QWidget *>(u"fraDocumento"_s)->isAncestorOf(field))
+                continue;
+            field->editor()->setFocus();
+            for (Qt::Key key : {Qt::Key_End, Qt::Key_Home, Qt::Key_Space}) {
+                if (box != (key == Qt::Key_Space))
+                    continue;
+                const QMap<QString, QPoint> before = places();
+                QTest::keyClick(field->editor(), key);
+                const QMap<QString, QPoint> after = places();
+                for (auto place = before.begin(); place != before.end(); ++place)
+                    QVERIFY2(after.value(place.key(), *place) == *place, qPrintable(field->objectName() + place.key()));
+            }
+        }
+    }
+
     // The number of an establishment begins with the taxpayer's root, unless another company held the credit.
     void holder()
     {
@@ -176,10 +257,9 @@ private slots:
         QVERIFY(!holder.isEditable());
         campo(dialog, "chkIn_Credito_Sucedida").editor()->setFocus();
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
-        QVERIFY(holder.isEmpty() && holder.isEditable());
+        QCOMPARE(holder.text(), u"11.222.333/0001-81"_s);
+        QVERIFY(holder.isEditable());
         // What was typed stays when the taxpayer's number is corrected.
-        holder.editor()->setFocus();
-        digita({u"000181"_s});
         const QPoint place = holder.mapTo(&dialog, QPoint());
         campo(dialog, "TDBMNu_CPF_CNPJ").editor()->setFocus();
         digita({u"11444777000161"_s});

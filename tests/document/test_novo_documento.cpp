@@ -290,38 +290,92 @@ private slots:
         QCOMPARE(gCredito.IPI.Nu_Primeiro_Mes_Livro.texto(), u"04"_s);
     }
 
+    // What the header of the credit asks is answered there, and not "Não" from the beginning.
+    void openQuestions_data()
+    {
+        QTest::addColumn<QString>("credit");
+        QTest::addColumn<QString>("inputs");
+        QTest::addColumn<QString>("columns");
+        QTest::addColumn<QString>("answers");
+        const QString contribuicoes = u"In_Obrigada_Trimestre_EFD"_s;
+        QTest::newRow("bookkeeping of the contributions") << u"08"_s << u"In_Ano=2011"_s << contribuicoes << u""_s;
+        QTest::newRow("before it") << u"11"_s << u"In_Ano=2011 In_Trimestre=1"_s << contribuicoes << u"0"_s;
+        QTest::newRow("since 2014") << u"18"_s << u""_s << u"In_Suspensao_PISPASEPCOFINS || In_Exportacao_Periodo"_s
+                                    << u""_s;
+    }
+    void openQuestions()
+    {
+        QFETCH(QString, credit);
+        QFETCH(QString, inputs);
+        QFETCH(QString, columns);
+        TipoNovoDocumento d = NovoDocumentoValido(u"01"_s, u"01"_s, credit);
+        Altera(d, inputs);
+        const qint64 id = Grava_Novo_Documento(d);
+        QTEST(RetornaCampo(RetornaTabelaCredito(credit, u"02"_s), columns, u"Id_Declaracao = ?"_s, {id}), "answers");
+    }
+
+    // Only what can have been delivered is cancelled.
+    void cancellation_data()
+    {
+        QTest::addColumn<QString>("document");
+        QTest::addColumn<QString>("origins");
+        QTest::newRow("other credits") << u"01 07"_s << u"01"_s;
+        QTest::newRow("import declaration") << u"01 20"_s << u"02"_s;
+        QTest::newRow("payment of a person") << u"02 04"_s << u"01 02"_s;
+        QTest::newRow("residual IPI") << u"01 99"_s << u"01 02"_s;
+    }
+    void cancellation()
+    {
+        QFETCH(QString, document);
+        QStringList origins;
+        for (const Opcao &origem : OpcoesOrigem(NovoDocumentoValido(document.left(2), u"08"_s, document.right(2))))
+            origins.append(origem.codigo);
+        QTEST(origins.join(u' '), "origins");
+    }
+
     void fromEarlierDocument()
     {
         TipoNovoDocumento d = NovoDocumentoValido(u"02"_s, u"02"_s, u"16"_s);
         d.Nu_CPF_CNPJ = "11144477735";
+        Altera(d, u"In_Situacao_Especial_Titular=1 Co_Evento_Titular_Credito=02"_s);
         const qint64 first = aceitando([&] { return Confirma_Novo_Documento(d).idDeclaracao; });
-        gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Maria', Nu_Banco_Titular = '001' "
+        gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Maria' "
                             "WHERE Id_Declaracao = ?"_s, {first});
         gBancoDados.execute(u"UPDATE REPRESENTANTE_PF SET No_Representante = 'José' WHERE Id_Declaracao = ?"_s,
                             {first});
         Insere(u"CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS"_s, {{u"Id_Declaracao"_s, first}});
 
         d.Previdenciario.In_Mes_Competencia = "06";
-        for (int answer : {MessageBox::Yes, MessageBox::Ok, MessageBox::Yes, MessageBox::Ok})
-            MessageBox::setNextAnswer(answer);
-        const qint64 second = Confirma_Novo_Documento(d).idDeclaracao;
-        QVERIFY(CarregaDocumento(second));
-        QCOMPARE(gDeclaracao.No_Nome_Empresarial.texto(), u"Maria"_s);
-        QCOMPARE(gDeclaracao.Nu_Sequencial.texto(), u"002"_s);
-        const auto stored = [&](const char *table, const char *expression) {
-            return RetornaCampo(QString::fromLatin1(table), QString::fromLatin1(expression), u"Id_Declaracao = ?"_s,
-                                {second});
+        const auto copies = [&] {
+            for (int answer : {MessageBox::Yes, MessageBox::Ok, MessageBox::Yes, MessageBox::Ok})
+                MessageBox::setNextAnswer(answer);
+            const qint64 id = Confirma_Novo_Documento(d).idDeclaracao;
+            m_shown = MessageBox::takeShown();
+            return [id](const char *table, const char *expression) {
+                return RetornaCampo(QString::fromLatin1(table), QString::fromLatin1(expression),
+                                    u"Id_Declaracao = ?"_s, {id});
+            };
         };
-        QCOMPARE(stored("DECLARACAO", "Nu_Banco_Titular"), u"001"_s);
-        QCOMPARE(stored("REPRESENTANTE_PF", "No_Representante"), u"José"_s);
+        const auto second = copies();
+        QVERIFY(m_shown.last().contains(u"o nome, a data de nascimento e o representante"));
+        QCOMPARE(second("DECLARACAO", "No_Nome_Empresarial || Nu_Sequencial"), u"Maria002"_s);
+        QCOMPARE(second("REPRESENTANTE_PF", "No_Representante"), u"José"_s);
         // What is copied belongs to the new credit.
-        QCOMPARE(stored("CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS",
+        QCOMPARE(second("CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS",
                         "In_Ano_Mes_Competencia || Da_Vencimento_Competencia"), u"20140618072014"_s);
 
+        // Who represents nobody any more does not come over, and the account where it is asked for.
+        Altera(d, u"In_Situacao_Especial_Titular=0 Co_Evento_Titular_Credito=00"_s);
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_Banco_Titular = '001' WHERE Nu_Sequencial = '002'"_s);
+        const auto third = copies();
+        QVERIFY(m_shown.last().contains(u"o nome, a data de nascimento e a conta bancária"));
+        QCOMPARE(third("DECLARACAO", "Nu_Banco_Titular"), u"001"_s);
+        QCOMPARE(third("REPRESENTANTE_PF", "No_Representante"), QString());
+
         // Files of a deleted document may exist, so that nobody else gets its number.
-        gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {second});
+        gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Nu_CPF_CNPJ = '11144477735' AND Nu_Sequencial = '003'"_s);
         QVERIFY(CarregaDocumento(Grava_Novo_Documento(d)));
-        QCOMPARE(gDeclaracao.Nu_Sequencial.texto(), u"003"_s);
+        QCOMPARE(gDeclaracao.Nu_Sequencial.texto(), u"004"_s);
     }
 
     void allOrNothing()
