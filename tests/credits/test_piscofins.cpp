@@ -95,6 +95,8 @@ private slots:
         Uso receipts = road.ficha("124");
         receipts.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Estabelecimento"_s, u"000181"_s)
             .digita(u"TDBMNu_Recibo_1"_s, QLatin1String(recibo)).clica(u"cmdOk"_s);
+        QCOMPARE(road.pendencias().join(u' '), u"1240105"_s);
+        road.ficha("083").escolhe(u"cboIn_Obrigada_Trimestre_EFD"_s, u"Não"_s);
         QCOMPARE(road.pendencias().join(u' '), u"1240140 1240150 1240210"_s);
         receipts = road.ficha("124");
         receipts.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Estabelecimento"_s, u"000262"_s)
@@ -108,7 +110,7 @@ private slots:
         Caminho road;
         MessageBox::setNextAnswer(MessageBox::Ok);      // the month is of an earlier quarter
         cria(road, u"decl"_s, u"cofins não-cumulativa - exp"_s,
-             declaration + QStringList{u"mensal"_s, u"4"_s, u"outubro"_s, u"2013"_s, u" "_s, u" "_s, u""_s});
+             declaration + QStringList{u"mensal"_s, u"4"_s, u"2013"_s, u"outubro"_s, u" "_s, u" "_s, u""_s});
         road.ficha("076").digita(u"TDBNCredito(1)"_s, u"1000"_s);
         Uso list = road.ficha("077");
         list.clica(u"cmdIncluir"_s).escolhe(u"cboIn_Mes_Utilizacao"_s, u"Outubro"_s)

@@ -65,7 +65,7 @@ private slots:
         };
         row("18, refund", "pedido de ress|pis/pasep não-cumulativo a partir de 2014 - exc|n|||lucro real|4|2020| ",
             171, "301", 3);
-        row("19, declaration", "decl|cofins não-cumulativa a partir de 2014 - exc|n|||||lucro real|m|1|f|2021| ",
+        row("19, declaration", "decl|cofins não-cumulativa a partir de 2014 - exc|n|||||lucro real|m|1|2021|f| ",
             178, "301", 1);
         row("22", "decl|pis/pasep não-cumulativo a partir de 2014 - emb|n||||lucro real|4|2020| ", 185, "205", 3);
         row("23", "decl|cofins não-cumulativa a partir de 2014 - emb|n||||lucro real|4|2020| ", 192, "205", 3);
