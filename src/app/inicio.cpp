@@ -14,9 +14,6 @@ QString gCaminho;
 
 namespace {
 
-// Numbers of SQLite's errors: a damaged page, a file that is no database
-enum { Danificado = 11, SemBanco = 26 };
-
 QString arquivo(const QString &nome) { return gCaminho + u'/' + nome; }
 QString banco() { return arquivo(u"ZUNKELTA69.db"_s); }
 QString bancoVazio() { return arquivo(u"ZUNKELTA69_vazio.db"_s); }      // comes with the program, as new users get it
@@ -87,7 +84,8 @@ Perdas refazBanco(const QString &guarda, const QString &falha, bool danificado =
             conserva(banco() + u"-wal"_s, guarda + u"-wal"_s);
     } catch (const DatabaseError &error) {
         RemoveBanco(bancoNovo());
-        throw Impedimento(u"%1\n%2\n\nO arquivo não foi alterado:\n%3"_s.arg(falha, error.text(), banco()));
+        throw Impedimento(u"%1%2\n\nO arquivo não foi alterado:\n%3"_s
+            .arg(error.code() == SemEspaco ? QString() : falha + u'\n', error.text(), banco()));
     }
     troca();
     gBancoDados.open(banco());
@@ -100,13 +98,18 @@ void reparaBanco()
     const Perdas perdas = refazBanco(guarda,
         u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra pasta, abra o "
         "programa com um banco de dados vazio e restaure nele as cópias de segurança dos documentos.\n"_s, true);
+    QString conta = u"Documentos salvos: %L1"_s.arg(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt());
+    if (perdas.documentos > 0)
+        conta += u"\nDocumentos perdidos: %L1"_s.arg(perdas.documentos);
+    if (perdas.registros > 0)
+        conta += u"\nRegistros perdidos: %L1"_s.arg(perdas.registros);
+    if (perdas.outras)
+        conta += u"\nOutras perdas: não é possível contá-las"_s;
     MessageBox::show(u"O banco de dados estava danificado e foi reparado. %1\n\n"
                      "O arquivo anterior ficou guardado em:\n%2"_s
         .arg(!perdas ? u"Todos os registros foram salvos. Confira os documentos em que trabalhou por último."_s
-             : u"Parte dos dados não pôde ser salva.\n\nDocumentos perdidos: %L1\nRegistros perdidos: cerca de %L2\n\n"
-               "Confira todos os documentos ou restaure as suas cópias de segurança."_s
-                   .arg(perdas.documentos).arg(perdas.registros),
-             guarda),
+             : u"Parte dos dados não pôde ser salva.\n\n%1\n\nConfira todos os documentos ou restaure as suas cópias "
+               "de segurança."_s.arg(conta), guarda),
         perdas ? MessageBox::Warning : MessageBox::Information);
 }
 
@@ -183,7 +186,7 @@ void AbreBanco()
         if ((interrompido || QFileInfo(banco()).size() < 64'000'000) && !BancoIntegro(gBancoDados))
             reparaBanco();
     } catch (const DatabaseError &error) {
-        if (error.code() != Danificado && error.code() != SemBanco)
+        if (error.code() != BancoDanificado && error.code() != NaoEhBanco)
             throw Impedimento(u"%1\n\n%2\n\nOs seus documentos continuam nesse arquivo."_s.arg(error.text(), banco()));
         reparaBanco();
     }

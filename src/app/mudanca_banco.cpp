@@ -7,9 +7,6 @@
 
 namespace {
 
-// Numbers of SQLite's errors: a damaged page, a value that a column refuses
-enum { Danificado = 11, Recusado = 19 };
-
 class Mudanca {
 public:
     Mudanca(const QString &antigo, const QString &vazio, const QString &novo, bool danificado);
@@ -22,8 +19,8 @@ private:
     bool anotaMudancas();
     QStringList tabelasAtualizadas();
     void levaTabela(const QString &tabela, bool atualizada);
-    int copiaLinhas(const QString &copia, const QString &condicao);
-    int linhasPerdidas(const QString &tabela, int ilegiveis);
+    bool copiaLinhas(const QString &copia, const QString &condicao);
+    void contaPerdidas(const QString &tabela);
     void tiraOrfaos();
     void levaPeriodicidades();
     void levaNumeros();
@@ -126,13 +123,13 @@ bool Mudanca::anotaMudancas()
 }
 
 // Reference tables that the user has brought up to date, but for those of which the program has other contents since
-// then. The messages are those that the program shows.
+// then.
 QStringList Mudanca::tabelasAtualizadas()
 {
     QStringList tabelas;
     dispensavel([&] {
         for (Query row(u"SELECT Nome_Tabela FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N "
-                       "USING (Nome_Tabela) WHERE A.Versao_Tabela > N.Versao_Tabela AND Nome_Tabela <> 'CB_MENSAGENS'"_s
+                       "USING (Nome_Tabela) WHERE A.Versao_Tabela > N.Versao_Tabela"_s
                        + (anotaMudancas() ? u" AND A.Conteudo = N.Conteudo"_s : QString()), {}, m_novo); row.next();)
             tabelas.append(row.text("Nome_Tabela"));
     });
@@ -152,15 +149,15 @@ void Mudanca::levaTabela(const QString &tabela, bool atualizada)
     else if (!proprias && m_novo.value(u"SELECT 1 FROM main.%1"_s.arg(tabela)).isValid())
         return;     // what the program brings
     // The indexes may be what is damaged.
-    const int ilegiveis = copiaLinhas(u"INSERT INTO main.%1 (%2) SELECT %2 FROM antigo.%1 NOT INDEXED"_s
+    const bool todas = copiaLinhas(u"INSERT INTO main.%1 (%2) SELECT %2 FROM antigo.%1 NOT INDEXED"_s
         .arg(tabela, colunas.join(u", ")),
         proprias ? u"AND In_VSC = '1' AND Co_Receita NOT IN (SELECT Co_Receita FROM main.TRIBUTO)"_s : QString());
-    if (m_danificado && !proprias)
-        (tabela == u"DECLARACAO" ? m_perdas.documentos : m_perdas.registros) += linhasPerdidas(tabela, ilegiveis);
+    if (!todas && !proprias)
+        contaPerdidas(tabela);
 }
 
-// Copies the rows of a table. Around damaged pages it goes on row by row and counts those that cannot be read.
-int Mudanca::copiaLinhas(const QString &copia, const QString &condicao)
+// Copies the rows of a table. Around damaged pages it goes on row by row. False when some could not be read.
+bool Mudanca::copiaLinhas(const QString &copia, const QString &condicao)
 {
     const QString sql = copia + u" WHERE rowid BETWEEN ?1 AND ?2 "_s + condicao + u" LIMIT ?2 - ?1 + 1"_s;
     constexpr qint64 fim = qint64(1) << 40;
@@ -171,7 +168,7 @@ int Mudanca::copiaLinhas(const QString &copia, const QString &condicao)
             de += passo;
             passo *= 2;
         } catch (const DatabaseError &error) {
-            if (!m_danificado || (error.code() != Danificado && error.code() != Recusado))
+            if (!m_danificado || (error.code() != BancoDanificado && error.code() != ValorRecusado))
                 throw;
             if (passo > 1)
                 passo /= 2;
@@ -179,18 +176,18 @@ int Mudanca::copiaLinhas(const QString &copia, const QString &condicao)
                 de += ++ilegiveis < 10'000 ? 1 : de;        // so many in a row: the rest of the table is lost
         }
     }
-    return ilegiveis;
+    return ilegiveis == 0;
 }
 
-// How many rows of a table are missing in its copy: an index may still know them all. Without one, each place that
-// could not be read counts as a row.
-int Mudanca::linhasPerdidas(const QString &tabela, int ilegiveis)
+// How many rows of a table are missing in its copy: an index may still know them all.
+void Mudanca::contaPerdidas(const QString &tabela)
 {
     try {
-        return std::max(0, m_novo.value(u"SELECT count(*) FROM antigo.%1"_s.arg(tabela)).toInt()
-                               - m_novo.value(u"SELECT count(*) FROM main.%1"_s.arg(tabela)).toInt());
+        const int perdidas = m_novo.value(u"SELECT count(*) FROM antigo.%1"_s.arg(tabela)).toInt()
+            - m_novo.value(u"SELECT count(*) FROM main.%1"_s.arg(tabela)).toInt();
+        (tabela == u"DECLARACAO" ? m_perdas.documentos : m_perdas.registros) += std::max(0, perdidas);
     } catch (const DatabaseError &) {
-        return ilegiveis;
+        m_perdas.outras = true;
     }
 }
 
@@ -211,8 +208,7 @@ void Mudanca::tiraOrfaos()
         for (const auto &[tabela, linha] : std::as_const(orfaos))
             m_perdas.registros += m_novo.execute(u"DELETE FROM main.%1 WHERE rowid = ?"_s.arg(tabela), {linha});
     } while (!orfaos.isEmpty());
-    if (!documentos.isEmpty())
-        m_perdas.documentos = int(documentos.size());
+    m_perdas.documentos = std::max(m_perdas.documentos, int(documentos.size()));
 }
 
 // The periodicities that the user has changed. The first builds had the same as this one, so that they can be told.
@@ -279,9 +275,10 @@ void CopiaArquivo(const QString &banco, const QString &copia)
     if (QFile::copy(banco, copia))
         return;
     const qint64 livre = QStorageInfo(QFileInfo(copia).path()).bytesAvailable();        // negative when it is not known
-    throw DatabaseError(livre >= 0 && livre < QFileInfo(banco).size()
-        ? u"Não há espaço no disco para uma cópia do banco de dados."_s
-        : u"O arquivo %1 não pode ser copiado para %2."_s.arg(banco, copia));
+    if (livre >= 0 && livre < QFileInfo(banco).size())
+        throw DatabaseError(u"Não há espaço no disco para o banco de dados. Libere espaço e abra o programa de novo."_s,
+                            SemEspaco);
+    throw DatabaseError(u"O arquivo %1 não pode ser copiado para %2."_s.arg(banco, copia));
 }
 
 void RemoveBanco(const QString &banco)

@@ -3,10 +3,14 @@
 
 class Database;
 
-// What a damaged database does not give any more
+// Numbers of SQLite's errors: a damaged page, a full disk, a value that a column refuses, a file that is no database
+enum ErroBanco { BancoDanificado = 11, SemEspaco = 13, ValorRecusado = 19, NaoEhBanco = 26 };
+
+// What a damaged database does not give any more, as far as it tells
 struct Perdas {
     int documentos = 0, registros = 0;
-    explicit operator bool() const { return documentos > 0 || registros > 0; }
+    bool outras = false;        // there is more, and nobody knows how much
+    explicit operator bool() const { return documentos > 0 || registros > 0 || outras; }
 };
 
 // Writes a database anew with the present tables: the file "novo" becomes a copy of the empty database "vazio" with the

@@ -200,10 +200,8 @@ private slots:
         for (const bool changed : {false, true}) {
             gBancoDados.execute(u"UPDATE CB_UF SET Co_UF = 'XX' WHERE Co_UF = 'AC'"_s);
             gBancoDados.execute(u"DELETE FROM CB_MENSAGENS"_s);
-            gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2 "
-                                "WHERE Nome_Tabela IN ('CB_UF', 'CB_MENSAGENS')"_s);
-            gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Conteudo = Conteudo - ? WHERE Nome_Tabela = 'CB_UF'"_s,
-                                {changed});
+            gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2, Conteudo = Conteudo - ? "
+                                "WHERE Nome_Tabela = 'CB_UF'"_s, {changed});
             gBancoDados.execute(u"PRAGMA user_version = 1"_s);
             QCOMPARE(start(), QString());
             QCOMPARE(ExisteRegistro(u"CB_UF"_s, u"Co_UF = 'XX'"_s), !changed);

@@ -181,10 +181,10 @@ int Database::execute(const QString &sql, const QVariantList &values)
     do
         result = sqlite3_step(statement.mapped()->handle);
     while (result == SQLITE_ROW);
-    if (result != SQLITE_DONE)
-        fail(m_handle);
     const int changed = sqlite3_changes(m_handle);
     keep(std::move(statement));
+    if (result != SQLITE_DONE)
+        fail(m_handle);
     return changed;
 }
 
