@@ -31,14 +31,10 @@ void mudaEmpregador(CabecalhoCredito &form)
     abre(form, "Nu_CPF_Empregado", valorDe(form, "In_Empregador_Domestico") == u"1");
 }
 
-// The category that the fields below follow; a refused one gives way to it.
-constexpr char aceita[] = "categoria";
-
 // What the category allows
 void mostraCategoria(CabecalhoCredito &form)
 {
     const QString category = valorDe(form, "Co_Categoria_Segurado");
-    form.setProperty(aceita, category);
     const QString refused = SemGPS(category) ? u"03"_s : category == u"04" ? category : u""_s;
     form.oferece(u"Co_Justificativa_Pedido"_s, OpcoesCombo(u"CB_JUSTIFICATIVA_PEDIDO"_s,
                  u"Co_Justificativa_Pedido <> ?"_s, {refused}));
@@ -52,7 +48,7 @@ void mostraCategoria(CabecalhoCredito &form)
 void mudaCategoria(CabecalhoCredito &form)
 {
     if (SemGPS(valorDe(form, "Co_Categoria_Segurado")) && temGPS()) {
-        form.poe("Co_Categoria_Segurado", form.property(aceita).toString());
+        form.poe("Co_Categoria_Segurado", CategoriaDoSegurado());
         MostraMensagem(u"1150030"_s, MessageBox::Information);
         return;
     }
