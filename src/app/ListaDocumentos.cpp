@@ -13,15 +13,15 @@ ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const Q
     };
     constexpr int nome = 3;
     setColumns({
-        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, 19},
+        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }},
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, [](const QVariant &v) { return FormataData(v.toString()); }},
         {"Nu_Sequencial", u"Nº Seqüencial"_s},
-        {"No_Nome_Empresarial", u"Nome Empresarial/ Nome"_s, nullptr, 26},
+        {"No_Nome_Empresarial", u"Nome Empresarial/ Nome"_s},
         {"In_Retificadora", u"Situação"_s,
-         [](const QVariant &v) { return v.toBool() ? u"Retificadora"_s : u"Original"_s; }, 12},
+         [](const QVariant &v) { return v.toBool() ? u"Retificadora"_s : u"Original"_s; }},
         {"Co_Tipo_Documento", u"Tipo de Documento"_s,
-         [](const QVariant &v) { return RetornaDescricaoTipoDocumento(v.toString()); }, 25},
-        {"Id_Declaracao", u"Tipo de Crédito"_s, tipoCredito, 26},
+         [](const QVariant &v) { return RetornaDescricaoTipoDocumento(v.toString()); }},
+        {"Id_Declaracao", u"Tipo de Crédito"_s, tipoCredito},
         {"Co_Oriundo_Acao_Judicial", u"Ação Judicial"_s,
          [](const QVariant &v) { return v.toString() == u"01" ? u"SIM"_s : u"NÃO"_s; }},
     });

@@ -62,7 +62,7 @@ void Compensacao::montaLista(Lista &lista, const Recordset::Source &fonte, const
     lista.grade = new Grid(lista.moldura);
     lista.grade->setObjectName(QString::fromLatin1(nome));
     const char *place = &lista == &m_ordem ? "Nu_Ordem_Compensacao" : "Nu_Ordenacao_Debito";
-    lista.grade->setColumns(QList<GridColumn>{{place, u"Ordem"_s, {}, 5, true}} + ColunasOrdemCompensacao());
+    lista.grade->setColumns(QList<GridColumn>{{place, u"Ordem"_s, {}, true}} + ColunasOrdemCompensacao());
     lista.dados.setSource(fonte);
     lista.grade->setData(&lista.dados);
     (new QVBoxLayout(lista.moldura))->addWidget(lista.grade);

@@ -144,7 +144,7 @@ void GradeDetalhe::preencheColunas()
         }
     }
     if (daCredito.rows().has("N"))
-        columns.prepend({"N", u"Ordem"_s, {}, 6, true});
+        columns.prepend({"N", u"Ordem"_s, {}, true});
 }
 
 bool GradeDetalhe::guarda()
@@ -175,8 +175,6 @@ void GradeDetalhe::mostraTotais()
         const auto &format = m_lista.colunas[i].format;
         m_grade->setFooter(i, total.isZero() && !showsZero ? QString()
                                : format ? format(total.toDouble()) : total.toString());
-        if (i > 0 && !m_lista.totais.contains(m_lista.colunas[i - 1].column))
-            m_grade->setFooter(i - 1, u"TOTAL"_s);
     }
 }
 

@@ -30,8 +30,8 @@ private slots:
                             "SELECT ?, i, printf('%08d000100', i), i * 1.5, iif(i > 90000, '1708', '3426') FROM n"_s,
                             {id});
         m_data.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"Id_Declaracao = ?"_s, {id}, u"N"_s});
-        m_grid.setColumns({{"N", u"Ordem"_s, nullptr, 0, true}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s, cnpj},
-                           {"Va_Imposto", u"Valor"_s, nullptr, 0, true}, {"Co_Receita", u"Receita"_s, name}});
+        m_grid.setColumns({{"N", u"Ordem"_s, nullptr, true}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s, cnpj},
+                           {"Va_Imposto", u"Valor"_s, nullptr, true}, {"Co_Receita", u"Receita"_s, name}});
         m_grid.setData(&m_data);
         m_grid.resize(600, 400);
         m_grid.show();
@@ -125,6 +125,29 @@ private slots:
         view->setColumnWidth(2, 900);
         view->horizontalScrollBar()->setValue(150);
         QVERIFY(isBelow());
+    }
+    void amountStaysInANarrowWindow()
+    {
+        const auto longName = [](const QVariant &) { return u"Comércio e Transportes São José dos Campos Ltda"_s; };
+        Grid grid;
+        grid.setColumns({{"N", u"Ordem"_s, nullptr, true}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s, cnpj},
+                         {"Co_Receita", u"Nome da Fonte Pagadora"_s, longName}, {"Co_Receita", u"Receita"_s, name},
+                         {"Va_Imposto", u"Valor do Imposto Retido na Fonte"_s, nullptr, true}});
+        grid.setData(&m_data);
+        grid.setFooter(4, u"7.500.075.000,00"_s);
+        grid.show();
+        const auto cut = [&](int column) {
+            return grid.fontMetrics().horizontalAdvance(grid.cellText(0, column)) > grid.view()->columnWidth(column);
+        };
+        for (int width : {900, 500, 300}) {
+            grid.resize(width, 300);
+            QApplication::processEvents();
+            const QTableView *view = grid.view();
+            const int right = view->columnViewportPosition(4) + view->columnWidth(4);
+            QVERIFY(right <= view->viewport()->width());
+            QVERIFY(view->columnWidth(4) > grid.fontMetrics().horizontalAdvance(grid.footer(4)));
+            QCOMPARE(cut(2), width < 900);
+        }
     }
     void enterActivates()
     {

@@ -31,12 +31,13 @@ QVariant exemplo(Field &campo, int linha)
         return code;
     }
     if (qobject_cast<NumberField *>(&campo))
-        return linha == 0 ? 98765432.1 : 1234.56 * linha;
+        return linha == 0 ? 1234567.89 : 1234.56 * linha;
     if (const auto *masked = qobject_cast<MaskField *>(&campo)) {
         const QString mask = masked->mask().section(u';', 0, 0);
         if (mask == u"99\\/99\\/9999")
             return u"31122019"_s;
-        return u"11222333000181112223330001811122"_s.left(mask.count(u'9') + mask.count(u'&'));
+        const auto taken = [](QChar c) { return c.isDigit() || c == u'&'; };
+        return u"11222333000181112223330001811122"_s.left(std::count_if(mask.begin(), mask.end(), taken));
     }
     if (qobject_cast<TextField *>(&campo))
         return Nome;
@@ -57,7 +58,7 @@ bool enche(const FichaForm &form)
             if (name == u"N")
                 values[name] = row + 1;
             else if (column.kind == Column::Currency)
-                values[name] = row == 0 ? 98765432.1 : 1234.56 * row;
+                values[name] = row == 0 ? 1234567.89 : 1234.56 * row;
             else if (name.startsWith(u"No_"))
                 values[name] = Nome.left(column.size > 0 ? column.size : 60);
             else if (name.startsWith(u"In_Ano_Mes_"))
@@ -74,6 +75,19 @@ bool enche(const FichaForm &form)
         Insere(source.table, values);
     }
     return true;
+}
+
+// Names the amounts of a list that are not in the window.
+void confere(const QString &ficha, const FichaForm &form)
+{
+    for (const Grid *grid : form.findChildren<Grid *>()) {
+        const QTableView &view = *grid->view();
+        for (int i = 0; i < view.model()->columnCount(); ++i)
+            if (view.columnViewportPosition(i) + view.columnWidth(i) > view.viewport()->width()
+                && view.model()->headerData(i, Qt::Horizontal, Qt::TextAlignmentRole).toInt() & Qt::AlignRight)
+                qInfo("%s: %s", qPrintable(ficha),
+                      qPrintable(view.model()->headerData(i, Qt::Horizontal, Qt::ToolTipRole).toString()));
+    }
 }
 
 } // namespace
@@ -113,6 +127,8 @@ int main(int argc, char **argv)
                     if (window.formAberto() && enche(*window.formAberto()))
                         window.ExibeDocumentoAberto(id, ficha);
                     QApplication::processEvents();
+                    if (window.formAberto())
+                        confere(ficha, *window.formAberto());
                     window.grab().save(u"%1/%2_%3_%4.png"_s.arg(arguments[1], ficha, kind, credit.codigo));
                 }
             }

@@ -117,7 +117,7 @@ ListaDetalhe SaldoCredorAjustado()
              {"Va_Creditos_Passiveis_PA", "Créditos Passíveis do P.A."},
              {"Va_Total_Creditos_Passiveis", "Total Créditos Passíveis"},
              {"Va_Saldo_Credor_Passivel_Ressarcimento", "Saldo Credor Passível de Ressarcimento"}})
-        list.colunas.append({column, QString::fromUtf8(title), text, 0, true});
+        list.colunas.append({column, QString::fromUtf8(title), text, true});
     return list;
 }
 constexpr FormaPorNome formas[] = {{"frmIPIDemonstrativoSaldoCredorAjustado", Lista<SaldoCredorAjustado>}};

@@ -93,7 +93,7 @@ ListaDetalhe ListaRetencoes()
             {"TDBNVa_Imposto", Valor, "Va_Imposto", "Valor"}}}},
         .totais = {"Va_Imposto"},
         .colunas = {{"In_Orgao_Publico", u"Retenção Efetuada por Órgão/Entidade da Administração Pública"_s},
-                    {"No_Receita", u"Código da Receita"_s, {}, 40}, {"Nu_CNPJ_FontePagadora"}, {"Va_Imposto"}},
+                    {"No_Receita", u"Código da Receita"_s}, {"Nu_CNPJ_FontePagadora"}, {"Va_Imposto"}},
         .ordem = "Nu_CNPJ_FontePagadora, Co_Receita, Co_Variacao, In_Orgao_Publico",
         .limite = 99999,
         .primeiro = "In_Orgao_Publico",

@@ -61,9 +61,8 @@ public:
         m_grade->setColumns({
             {"Co_Receita", u"Código da Receita"_s, [](const QVariant &v) { return v.toString().left(4); }},
             {"Co_Receita", u"Variação"_s, [](const QVariant &v) { return v.toString().trimmed().mid(4); }},
-            {"In_Periodicidade", u"Periodicidade"_s, [periodos](const QVariant &v) { return periodos[v.toString()]; },
-             14},
-            {"No_Receita", u"Denominação"_s, nullptr, 85}});
+            {"In_Periodicidade", u"Periodicidade"_s, [periodos](const QVariant &v) { return periodos[v.toString()]; }},
+            {"No_Receita", u"Denominação"_s}});
         m_grade->setData(&daCredito);
         m_conteudo->addWidget(m_grade, 1);
         connect(&daCredito, &DataControl::rowChanged, this, [this] {

@@ -4,19 +4,7 @@
 
 #include <QMetaMethod>
 
-namespace {
-
-// A long title takes two lines, so that its column need not be as wide and the last ones stay in the window.
-QString inLines(const QString &title)
-{
-    qsizetype middle = -1;
-    for (qsizetype i = title.indexOf(u' '); i >= 0 && title.size() > 12; i = title.indexOf(u' ', i + 1))
-        if (std::abs(2 * i - title.size()) < std::abs(2 * middle - title.size()))
-            middle = i;
-    return middle < 0 ? title : title.left(middle) + u'\n' + title.mid(middle + 1);
-}
-
-} // namespace
+static constexpr int Padding = 16;      // beside the texts of a column
 
 class Grid::Model : public QAbstractTableModel {
 public:
@@ -41,16 +29,21 @@ public:
         const GridColumn &column = m_grid.m_columns[index.column()];
         if (role == Qt::TextAlignmentRole)
             return alignment(column);
-        if (role != Qt::DisplayRole || index.row() >= rowCount())
+        if ((role != Qt::DisplayRole && role != Qt::ToolTipRole) || index.row() >= rowCount())
             return {};
         const QVariant value = m_grid.m_data->rows().valueAt(index.row(), column.column);
-        return column.format ? column.format(value) : value.toString();
+        const QString text = column.format ? column.format(value) : value.toString();
+        // What is cut is told beside it.
+        return role == Qt::ToolTipRole && m_grid.fontMetrics().horizontalAdvance(text) + Padding
+            <= m_grid.view()->columnWidth(index.column()) ? QVariant() : text;
     }
     QVariant headerData(int section, Qt::Orientation, int role) const override
     {
         const GridColumn &column = m_grid.m_columns[section];
-        return role == Qt::DisplayRole ? QVariant(inLines(column.title))
-            : role == Qt::TextAlignmentRole ? alignment(column) : QVariant();
+        return role == Qt::DisplayRole
+            ? QVariant(m_grid.titleWithin(section, m_grid.view()->columnWidth(section) - Padding))
+            : role == Qt::TextAlignmentRole ? alignment(column)
+            : role == Qt::ToolTipRole ? QVariant(column.title) : QVariant();
     }
 
 private:
@@ -65,8 +58,14 @@ class Grid::View : public QTableView {
 public:
     explicit View(Grid *grid) : QTableView(grid), m_grid(grid) {}
     void keyboardSearch(const QString &text) override { m_grid->search(text); }
+    using QTableView::updateGeometries;
 
 protected:
+    void resizeEvent(QResizeEvent *event) override
+    {
+        QTableView::resizeEvent(event);
+        m_grid->fitColumns();
+    }
     void keyPressEvent(QKeyEvent *event) override
     {
         QTableView::keyPressEvent(event);
@@ -91,6 +90,12 @@ public:
         hide();
     }
     QStringList texts;
+    QFont boldFont() const
+    {
+        QFont bold = font();
+        bold.setBold(true);
+        return bold;
+    }
 
 protected:
     void paintEvent(QPaintEvent *) override
@@ -99,20 +104,21 @@ protected:
         QStyleOptionHeader band;
         band.initFrom(this);
         style()->drawControl(QStyle::CE_HeaderEmptyArea, &band, &painter, this);
-        QFont bold = font();
-        bold.setBold(true);
-        painter.setFont(bold);
+        painter.setFont(boldFont());
         painter.setPen(palette().color(QPalette::Text));
         const int left = m_grid->m_view->viewport()->mapTo(m_grid, QPoint()).x();
+        int first = 0;
         for (int i = 0; i < std::min(texts.size(), m_grid->m_columns.size()); ++i) {
             const int width = m_grid->m_view->columnWidth(i);
             const int x = left + m_grid->m_view->columnViewportPosition(i);
             const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, m_grid->m_view) + 1;
-            // A total wider than its column runs on into the free room before it.
             const QRect cell(x + margin, 0, width - 2 * margin, height());
-            painter.drawText(cell, Qt::TextDontClip | Qt::AlignVCenter
+            painter.drawText(cell, Qt::AlignVCenter
                              | (m_grid->m_columns[i].number ? Qt::AlignRight : Qt::AlignLeft), texts[i]);
+            if (m_grid->m_columns[i].number && !texts[i].isEmpty())
+                first = first > 0 ? std::min(first, x) : x;
         }
+        painter.drawText(QRect(0, 0, first, height()), Qt::AlignVCenter | Qt::AlignRight, u"TOTAL"_s);
     }
 
 private:
@@ -161,6 +167,12 @@ Grid::Grid(QWidget *parent)
     connect(inner, &QScrollBar::valueChanged, m_sideways, &QScrollBar::setValue);
     connect(m_sideways, &QScrollBar::valueChanged, inner, &QScrollBar::setValue);
 
+    connect(m_view->verticalScrollBar(), &QScrollBar::valueChanged, this, &Grid::fitColumns);
+    connect(m_view->horizontalHeader(), &QHeaderView::sectionResized, this, [this](int column, int, int width) {
+        if (!m_fitting)
+            m_dragged[column] = width;
+    });
+
     connect(m_view, &QAbstractItemView::activated, this,
             [this](const QModelIndex &index) { emit activated(index.row()); });
     connect(m_view->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
@@ -187,6 +199,12 @@ Grid::Grid(QWidget *parent)
     });
 }
 
+QSize Grid::sizeHint() const
+{
+    const int row = m_view->verticalHeader()->defaultSectionSize();
+    return {QWidget::sizeHint().width(), m_view->horizontalHeader()->sizeHint().height() + 5 * row};
+}
+
 QTableView *Grid::view() const
 {
     return m_view;
@@ -196,6 +214,7 @@ Grid::~Grid()
 {
     // The view still reads the columns, scrolls and changes its row while it is deleted.
     m_view->horizontalScrollBar()->disconnect(this);
+    m_view->verticalScrollBar()->disconnect(this);
     m_view->selectionModel()->disconnect(this);
     delete m_view;
 }
@@ -203,6 +222,9 @@ Grid::~Grid()
 void Grid::setColumns(const QList<GridColumn> &columns)
 {
     m_columns = columns;
+    m_widest.fill(0, m_columns.size());
+    m_dragged.clear();
+    m_room = 0;
     m_model->reset();
     fitColumns();
     followRow();
@@ -224,19 +246,79 @@ void Grid::setData(DataControl *data)
     readAgain();
 }
 
+// The title of a column in lines that are no wider, each with a word at least.
+QString Grid::titleWithin(int column, int width) const
+{
+    const QFontMetrics metrics = m_view->horizontalHeader()->fontMetrics();
+    QString lines;
+    for (const QString &word : m_columns[column].title.split(u' ')) {
+        const qsizetype line = lines.lastIndexOf(u'\n') + 1;
+        if (!lines.isEmpty())
+            lines += metrics.horizontalAdvance(lines.mid(line) + u' ' + word) > width ? u'\n' : u' ';
+        lines += word;
+    }
+    return lines;
+}
+
 void Grid::fitColumns()
 {
-    const int padding = 16;
+    if (m_fitting)
+        return;
+    const QScopedValueRollback fitting(m_fitting, true);
+    const int first = std::max(m_view->rowAt(0), 0), room = m_view->viewport()->width();
+    const QList<int> before = m_widest;
+    const int rows = m_view->viewport()->height() / m_view->verticalHeader()->defaultSectionSize() + 1;
     for (int i = 0; i < m_columns.size(); ++i) {
-        int width = m_columns[i].width * fontMetrics().horizontalAdvance(u'0');
-        if (width == 0) {
-            width = fontMetrics().size(0, inLines(m_columns[i].title)).width();
-            for (int row = 0; row < std::min(m_model->rowCount(), 30); ++row)
-                width = std::max(width, fontMetrics().horizontalAdvance(cellText(row, i)));
-        }
-        if (m_view->columnWidth(i) < width + padding || m_marked.isEmpty())
-            m_view->setColumnWidth(i, width + padding);
+        m_widest[i] = std::max(m_widest[i], QFontMetrics(m_footer->boldFont()).horizontalAdvance(footer(i)));
+        for (int row = first; row < std::min(first + rows, m_model->rowCount()); ++row)
+            m_widest[i] = std::max(m_widest[i], fontMetrics().horizontalAdvance(cellText(row, i)));
     }
+    if (m_widest == before && std::exchange(m_room, room) == room)
+        return;
+
+    // A long title takes two lines, and more where the room is short.
+    const QFontMetrics metrics = m_view->horizontalHeader()->fontMetrics();
+    QList<int> widths;
+    for (int lines = 2; lines <= 5; ++lines) {
+        widths = m_widest;
+        for (int i = 0; i < m_columns.size(); ++i) {
+            while (metrics.size(0, titleWithin(i, widths[i])).width() > widths[i]
+                   || titleWithin(i, widths[i]).count(u'\n') >= lines)
+                widths[i] += 4;
+            widths[i] = m_dragged.value(i, widths[i] + Padding);
+        }
+        if (std::accumulate(widths.begin(), widths.end(), 0) <= room)
+            break;
+    }
+    const int least = 10 * fontMetrics().horizontalAdvance(u'0') + Padding;
+    for (int most = room; most >= least && std::accumulate(widths.begin(), widths.end(), 0) > room; --most)
+        for (int i = 0; i < m_columns.size(); ++i)
+            if (!m_columns[i].number && !m_dragged.contains(i))
+                widths[i] = std::min(widths[i], most);
+
+    placeColumns(widths);
+}
+
+void Grid::placeColumns(const QList<int> &widths)
+{
+    int counts = -1;
+    for (int i = 0; i < m_columns.size(); ++i)
+        if (m_columns[i].number && (counts < 0 || footer(counts).isEmpty() || !footer(i).isEmpty()))
+            counts = i;
+    QList<int> order, behind;
+    int room = m_view->viewport()->width() - widths.value(counts);
+    for (int i = 0; i < m_columns.size(); ++i) {
+        m_view->setColumnWidth(i, widths[i]);
+        room -= i == counts ? 0 : widths[i];
+        (i == counts || room >= 0 ? order : behind).append(i);
+    }
+    order += behind;
+    QHeaderView *header = m_view->horizontalHeader();
+    for (int place = 0; place < order.size(); ++place)
+        header->moveSection(header->visualIndex(order[place]), place);
+    emit m_model->headerDataChanged(Qt::Horizontal, 0, int(order.size()) - 1);
+    m_view->updateGeometries();
+    updateGeometry();
 }
 
 void Grid::followRow()
@@ -263,6 +345,8 @@ void Grid::setFooter(int column, const QString &text)
     m_footer->texts[column] = text;
     m_footer->setVisible(!m_footer->texts.join(QString()).isEmpty());
     m_footer->update();
+    m_room = 0;
+    fitColumns();
 }
 
 QString Grid::footer(int column) const

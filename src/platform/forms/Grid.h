@@ -12,25 +12,28 @@ struct GridColumn {
     QByteArray column;                          // of the row
     QString title = {};
     std::function<QString(const QVariant &)> format = {};       // none: as it is
-    int width = 0;                              // in characters; 0: from the title and the first rows
     bool number = false;                        // aligned to the right
 };
 
 // Shows the rows of a DataControl, whose current row it follows and moves. Only the rows on the screen are read, so
 // that a list of 100,000 scrolls at once. Typing searches the current column.
+//
+// Columns are as wide as the rows shown so far need. In a narrow window texts give way, the longest first; what still
+// finds no room stands behind the amount that counts: the last one with a total, or else the last.
 class Grid : public QWidget {
     Q_OBJECT
 public:
     explicit Grid(QWidget *parent = nullptr);
     ~Grid() override;
     // Room for a few rows; more is what the window has to spare.
-    QSize sizeHint() const override { return {QWidget::sizeHint().width(), 150}; }
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override { return {QWidget::minimumSizeHint().width(), sizeHint().height()}; }
     void setColumns(const QList<GridColumn> &columns);
     void setData(DataControl *data);
     QTableView *view() const;
     QString cellText(int row, int column) const;
 
-    // The line below the rows, shown once any column has a text.
+    // Totals in a line below the rows, shown once there is one.
     void setFooter(int column, const QString &text);
     QString footer(int column) const;
 
@@ -49,15 +52,20 @@ private:
     int find(const GridColumn &column, const QString &typed) const;
     void followRow();
     void fitColumns();
+    void placeColumns(const QList<int> &widths);
+    QString titleWithin(int column, int width) const;
     View *m_view;
     Model *m_model;
     Footer *m_footer;
     QScrollBar *m_sideways;
     DataControl *m_data = nullptr;
     QList<GridColumn> m_columns;
+    QList<int> m_widest;        // text of each column
+    QHash<int, int> m_dragged;  // columns to a width that the user chose
     QList<int> m_marked;        // rows in the order of marking
     QString m_typed;            // searched for, and where it led
     QPersistentModelIndex m_found;
     QElapsedTimer m_pause;
-    bool m_following = false;
+    int m_room = 0;             // for the columns, when they were fitted last; 0: not yet
+    bool m_following = false, m_fitting = false;
 };

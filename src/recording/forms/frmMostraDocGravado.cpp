@@ -34,15 +34,15 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
     const auto data = [](const QVariant &v) { return FormataData(v.toString()); };
     const auto numero = [](const QVariant &v) { return FormataNumeroDocumento(v.toString()); };
     m_grid->setColumns({
-        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, 19},
-        {"No_Nome_Empresarial", u"Nome"_s, nullptr, 30},
+        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }},
+        {"No_Nome_Empresarial", u"Nome"_s},
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, data},
         {"Nu_Sequencial", u"Nº Sequencial"_s},
         {"In_Transmitida", u"Transmitida"_s},
         {"Da_Transmissao_Declaracao", u"Data de Transmissão"_s, data},
-        {"Nu_Documento", u"Nº do ZUN/KELTA"_s, numero, 30},
-        {"No_Tipo_Documento", u"Tipo de Documento"_s, nullptr, 25},
-        {"No_Tipo_Credito", u"Tipo de Crédito"_s, nullptr, 26},
+        {"Nu_Documento", u"Nº do ZUN/KELTA"_s, numero},
+        {"No_Tipo_Documento", u"Tipo de Documento"_s},
+        {"No_Tipo_Credito", u"Tipo de Crédito"_s},
         {"In_Acao_Judicial", u"Ação Judicial"_s},
     });
     m_grid->setData(&m_documentos);
