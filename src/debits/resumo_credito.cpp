@@ -53,6 +53,10 @@ Periodo period()
     case 1:
         return {quarter(gCredito.IPI.In_Trimestre_Apuracao, gCredito.IPI.In_Ano_Apuracao)};
     case 2: case 3:
+        if (gCredito.SaldoNegativo.Co_Forma_Apuracao == "01")
+            return {gCredito.SaldoNegativo.In_Exercicio, u"Exercício"_s};
+        if (gCredito.SaldoNegativo.Co_Forma_Apuracao == "02")
+            return {quarter(gCredito.SaldoNegativo.In_Trimestre_Apuracao, gCredito.SaldoNegativo.In_Ano_Apuracao)};
         return {span(gCredito.SaldoNegativo.Da_Inicial, gCredito.SaldoNegativo.Da_Final)};
     case 4:
         if (gCredito.In_ProcAdm_Anterior == "1")

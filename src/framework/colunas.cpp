@@ -19,5 +19,6 @@ QString FormataColuna(QByteArrayView coluna, const Row &linha)
         return FormataProcesso(text);
     if (coluna.startsWith("Nu_") && text.size() == 24)
         return FormataNumeroDocumento(text);
-    return coluna.startsWith("Nu_CNPJ") || coluna.startsWith("Nu_CPF") ? FormataCpfCnpjCei(text) : text;
+    return coluna.startsWith("Nu_CNPJ") || coluna.startsWith("Nu_CPF") || coluna.startsWith("Nu_Matricula")
+        ? FormataCpfCnpjCei(text) : text;
 }

@@ -11,34 +11,34 @@ void AvancaLinha(Printer &printer, double linhas, double coluna)
     printer.x = coluna;
 }
 
-void ImprimeDireita(Printer &printer, const QString &texto, double margem)
+void ImprimeDireita(Printer &printer, const QString &texto)
 {
-    printer.x = printer.width() - printer.textWidth(texto) - margem;
+    printer.x = printer.width() - printer.textWidth(texto) - Margem;
     printer.print(texto);
 }
 
-void ImprimeRegua(Printer &printer, double margem)
+void ImprimeRegua(Printer &printer)
 {
-    printer.line(MargemEsquerda, printer.y, printer.width() - margem, printer.y);
+    printer.line(Margem, printer.y, printer.width() - Margem, printer.y);
 }
 
 void ImprimeCentro(Printer &printer, const QString &texto)
 {
-    printer.x = (MargemEsquerda + printer.width() - 1 - printer.textWidth(texto)) / 2;
+    printer.x = (printer.width() - printer.textWidth(texto)) / 2;
     printer.print(texto);
 }
 
-void ImprimeTimbre(Printer &printer, double margem, const QString &titulo, const QString &documento)
+void ImprimeTimbre(Printer &printer, const QString &titulo, const QString &documento)
 {
     AvancaLinha(printer, 2);
     printer.setFont(9, true);
     printer.write(u"MINISTÉRIO DA TALMIRA"_s);
-    ImprimeDireita(printer, titulo, margem);
-    printer.x = MargemEsquerda;
+    ImprimeDireita(printer, titulo);
+    printer.x = Margem;
     printer.write(u"SECRETARIA DA VARNESCA DO BRASIL"_s);
-    ImprimeDireita(printer, documento, margem);
+    ImprimeDireita(printer, documento);
     AvancaLinha(printer, 0.25);
-    ImprimeRegua(printer, margem);
+    ImprimeRegua(printer);
     AvancaLinha(printer, 0.25);
 }
 

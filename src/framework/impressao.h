@@ -3,22 +3,22 @@
 
 #include <QStringList>
 
-// What the printed pages of the program have in common. Text stands between column 7 and a margin at the right.
+// What the printed pages of the program have in common. Text stands between equal margins.
 
-inline constexpr double MargemEsquerda = 7;
+inline constexpr double Margem = 4;
 
 // Moves down so many lines, or ends the open line when there are none, and goes to a column.
-void AvancaLinha(Printer &printer, double linhas, double coluna = MargemEsquerda);
+void AvancaLinha(Printer &printer, double linhas, double coluna = Margem);
 // Prints so that the text ends at the right margin, and ends the line.
-void ImprimeDireita(Printer &printer, const QString &texto, double margem = 1);
+void ImprimeDireita(Printer &printer, const QString &texto);
 // A line across the page at the current height
-void ImprimeRegua(Printer &printer, double margem = 1);
+void ImprimeRegua(Printer &printer);
 
 // Prints in the middle between the margins, and ends the line.
 void ImprimeCentro(Printer &printer, const QString &texto);
 
 // The lines at the top of every printed page, with what it is at the right, and a rule below them
-void ImprimeTimbre(Printer &printer, double margem = 1, const QString &titulo = u"PEDIDO ZUN E"_s,
+void ImprimeTimbre(Printer &printer, const QString &titulo = u"PEDIDO ZUN E"_s,
                    const QString &documento = u"DECLARAÇÃO KELTA"_s);
 
 // Lines of at most so many characters, broken at blanks and at "##". A word that is longer is cut.

@@ -77,6 +77,7 @@ private:
     QVariantList m_valores;             // of the condition
     int m_linhas = 0;                   // in the file
     int m_existentes = 0;               // rows that stay
+    QHash<qint64, int> m_filhas;        // number of the last row below each parent row
     bool m_substitui = false;
 
     int m_numero = 0;                   // of the current line
@@ -160,6 +161,10 @@ ResultadoImportacao Importador::importa(const ProgressoImportacao &progresso)
             m_existentes = 0;
             m_lista.recalcula();
         }
+        if (!m_achaPai.isEmpty())
+            for (Query row(u"SELECT Id_Sequencia_Pai, count(*) AS N FROM %1 WHERE %2 GROUP BY 1"_s
+                               .arg(m_tabela, m_condicao), m_valores); row.next();)
+                m_filhas[row.integer("Id_Sequencia_Pai")] = int(row.integer("N"));
         leArquivo(progresso);
         if (m_resultado.fim != ResultadoImportacao::Concluida)
             m_resultado.gravadas = 0;
@@ -344,9 +349,9 @@ bool Importador::daParteAberta() const
 
 void Importador::armazena()
 {
-    const int number = m_existentes + m_resultado.gravadas + 1;
     if (m_linha.has("N"))
-        m_linha.poe("N", number);
+        m_linha.poe("N", m_achaPai.isEmpty() ? m_existentes + m_resultado.gravadas + 1
+                                             : ++m_filhas[m_linha.integer("Id_Sequencia_Pai")]);
     gBancoDados.execute(m_insere, m_linha.valores());
     if (++m_resultado.gravadas == 1)
         m_lista.recalcula();

@@ -49,7 +49,7 @@ QString TextoImpresso(const ValorImpresso &valor, const Row &linha)
 void Pagina::abre(const QString &titulo)
 {
     m_titulo = titulo;
-    m_repetidas.clear();
+    naoRepete();
     novaPagina();
 }
 
@@ -59,7 +59,7 @@ void Pagina::continua(const QString &titulo)
     if (m_numero == 0 || m_printer.y + room > m_printer.height())
         return abre(titulo);
     m_titulo = titulo;
-    m_repetidas.clear();
+    naoRepete();
     AvancaLinha(m_printer, 1);
     ImprimeRegua(m_printer);
     AvancaLinha(m_printer, 0.25);
@@ -75,8 +75,9 @@ void Pagina::novaPagina()
         m_cabecalho();
     else
         CabecalhoDocumento();
-    for (const Pronta &line : m_repetidas)
-        desenha(line);
+    for (const std::vector<Pronta> *lines : {&m_acima, &m_repetidas})
+        for (const Pronta &line : *lines)
+            desenha(line);
 }
 
 void Pagina::CabecalhoDocumento()
@@ -101,14 +102,14 @@ void Pagina::tituloFicha()
         return;
     const QString number = gDeclaracao.Nu_Sequencial + gDeclaracao.Nu_Perfil;
     m_printer.setFont(10, true);
-    const int room = int((m_printer.width() - MargemEsquerda - 1) / m_printer.textWidth(u"0"_s)) - 10;
+    const int room = int((m_printer.width() - 2 * Margem) / m_printer.textWidth(u"0"_s)) - 10;
     QStringList lines = QuebraTexto(m_titulo, room);
     const QString last = lines.takeLast();
     for (const QString &line : std::as_const(lines)) {
-        m_printer.x = MargemEsquerda;
+        m_printer.x = Margem;
         m_printer.print(line);
     }
-    m_printer.x = MargemEsquerda;
+    m_printer.x = Margem;
     m_printer.write(last);
     m_printer.setFont(8, true);
     ImprimeDireita(m_printer, number);
@@ -132,7 +133,7 @@ int Pagina::colunas(Fonte fonte)
 {
     if (m_larguras[fonte] == 0)
         usa(fonte);
-    return int((m_printer.width() - MargemEsquerda - 1) / m_larguras[fonte]);
+    return int((m_printer.width() - 2 * Margem) / m_larguras[fonte]);
 }
 
 // Small print begins below the lines of the usual size.
@@ -145,8 +146,8 @@ void Pagina::desenha(const Pronta &linha)
 {
     m_printer.y += linha.antes;
     if (linha.fonte == Regua) {
-        const double left = MargemEsquerda + double(linha.texto.size()) * m_larguras[Normal];
-        m_printer.line(left, m_printer.y, m_printer.width() - 1, m_printer.y);
+        const double left = Margem + double(linha.texto.size()) * m_larguras[Normal];
+        m_printer.line(left, m_printer.y, m_printer.width() - Margem, m_printer.y);
     } else {
         usa(linha.fonte);
         // Texts that stand apart are written apart: a long row of blanks costs more than the text.
@@ -159,8 +160,8 @@ void Pagina::desenha(const Pronta &linha)
                 end = text.size();
             // The right half counts from its margin, for the characters rarely fill the line.
             const int line = colunas(linha.fonte);
-            const double x = at < line / 2 ? MargemEsquerda + double(at) * m_larguras[m_fonte]
-                                           : m_printer.width() - 1 - double(line - at) * m_larguras[m_fonte];
+            const double x = at < line / 2 ? Margem + double(at) * m_larguras[m_fonte]
+                                           : m_printer.width() - Margem - double(line - at) * m_larguras[m_fonte];
             if (end > at)
                 m_printer.writeAt(x, m_printer.y, text.mid(at, end - at));
             at = end;
@@ -178,13 +179,20 @@ void Pagina::imprime(double abaixo)
         height += line.antes + alturas[line.fonte];
     // A block longer than a page begins where it is and is broken between lines.
     bool fresh = !fits(height) && height < bottom * 0.7;
-    for (const Pronta &line : m_bloco) {
-        if (fresh || !fits(line.antes + alturas[line.fonte])) {
+    for (auto line = m_bloco.cbegin(); line != m_bloco.cend(); ++line) {
+        // A heading stays with the line below it.
+        double together = 0;
+        for (auto next = line; next != m_bloco.cend(); ++next) {
+            together += next->antes + alturas[next->fonte];
+            if (next->fonte != Negrito && next->fonte != PequenaNegrito)
+                break;
+        }
+        if (fresh || !fits(together)) {
             novaPagina();
-            m_printer.y -= line.antes;
+            m_printer.y -= line->antes;
             fresh = false;
         }
-        desenha(line);
+        desenha(*line);
     }
     m_bloco.clear();
 }
@@ -260,7 +268,8 @@ void Pagina::acrescentaMeses(const LinhaImpressa &linha, const Row &row, const Q
     espaco(0.25);
     for (const QString &text : QuebraTexto(label(linha.rotulo, row), begin - recuo(Pequena)))
         acrescenta(text, Pequena);
-    for (int i = 0; i < meses.size(); ++i) {
+    const bool whole = linha.forma == LinhaImpressa::Trimestral;
+    for (int i = whole ? int(meses.size()) - 1 : 0; i < meses.size(); ++i) {
         const QByteArray column = linha.valor.coluna + QByteArray(ends[i]);
         place(m_bloco.back().texto, begin + width * i, TextoImpresso(column.constData(), row).rightJustified(width));
     }
@@ -308,7 +317,7 @@ void Pagina::linhas(std::span<const LinhaImpressa> linhas, const Row &linha, con
         const size_t begin = m_bloco.size();
         if (heading && begin > first)
             espaco(0.5);
-        if (line.forma == LinhaImpressa::Mensal) {
+        if (line.forma == LinhaImpressa::Mensal || line.forma == LinhaImpressa::Trimestral) {
             if (!std::exchange(months, true))
                 acrescentaMeses(meses);
             acrescentaMeses(line, linha, meses);
@@ -363,6 +372,12 @@ void Pagina::regua()
 {
     espaco(0.5);
     acrescenta({}, Regua);
+}
+
+void Pagina::continuaCom(std::span<const LinhaImpressa> linhas, const Row &linha)
+{
+    this->linhas(linhas, linha);
+    m_acima = std::exchange(m_bloco, {});
 }
 
 void Pagina::repete(const QString &subtitulo, std::span<const ColunaImpressa> colunas)

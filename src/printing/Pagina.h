@@ -20,7 +20,9 @@ public:
     void continua(const QString &titulo);
     // Stands here and again after each page break: what the rows below are, and the headings of their columns.
     void repete(const QString &subtitulo, std::span<const ColunaImpressa> colunas = {});
-    void naoRepete() { m_repetidas.clear(); }
+    // Stands after each page break, above that: to what the rows below belong.
+    void continuaCom(std::span<const LinhaImpressa> linhas, const Row &linha);
+    void naoRepete() { m_acima.clear(), m_repetidas.clear(); }
 
     // Adds lines to the block. Those of a numbered row stand to the right of its number.
     void linhas(std::span<const LinhaImpressa> linhas, const Row &linha, const QString &numero = {},
@@ -74,7 +76,7 @@ private:
     double m_larguras[Regua] = {};      // of a character in each font
     int m_margem = 0, m_recuo = 0;      // characters before the lines of the block, and before the next one
     double m_espaco = 0;
-    std::vector<Pronta> m_bloco, m_repetidas;
+    std::vector<Pronta> m_bloco, m_acima, m_repetidas;
 };
 
 // What a line says of a row.

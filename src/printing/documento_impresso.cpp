@@ -183,6 +183,8 @@ bool DocumentoImpresso::linhas(const Linhas &linhas, const Row &acima, const std
     if (alone)
         m_pagina.linhas(ficha.abertura, acima);
     m_pagina.imprime();
+    if (alone && *ficha.pai)
+        m_pagina.continuaCom(ficha.abertura, acima);
     if (alone && !*ficha.ligacao && !ficha.colunas.empty())
         m_pagina.repete({}, ficha.colunas);
     const int digits = std::max(3, int(QString::number(count).size()));
@@ -208,8 +210,11 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
     } else {
         m_pagina.linha(ficha.colunas, linha);
     }
-    m_pagina.imprime(ficha.detalhe || !linhas.filhas.empty() ? 5 : 0);
+    // A row of a list is one block, unless others are printed between its lines.
+    if (ficha.detalhe || !linhas.filhas.empty() || !ficha.abertura.empty())
+        m_pagina.imprime(ficha.detalhe || !linhas.filhas.empty() ? 5 : 0);
     if (ficha.detalhe) {
+        m_pagina.continuaCom(ficha.linhas, linha);
         Linhas rows = {*ficha.detalhe, linhas.codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
         for (const QString &column : QString::fromLatin1(ficha.detalhe->ligacao).split(u' ')) {
             rows.condicao += u" AND %1 = ?"_s.arg(column);
@@ -217,12 +222,17 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
         }
         this->linhas(rows, linha, [] {});
     }
+    if (!ficha.depois.empty())
+        m_pagina.espaco(0.5);
     m_pagina.linhas(ficha.depois, linha);
     m_pagina.imprime();
+    if (ficha.detalhe)
+        m_pagina.naoRepete();
     for (const auto &[child, code] : linhas.filhas) {
         m_pagina.recua(5);
         // Without the document, which this row has already, the database takes the index of those below it.
         this->linhas({*child, code, u"Id_Sequencia_PAI = ?"_s, {linha.value("Id_Sequencia")}}, linha, [&] {
+            m_pagina.continuaCom(child->abertura, linha);
             m_pagina.espaco(0.75);
             m_pagina.repete(titleOf(*child, code), child->colunas);
         });

@@ -62,7 +62,7 @@ struct ValorImpresso {
 // Text that is too long goes on below. An empty line, {""}, leaves some room.
 struct LinhaImpressa {
     // See the functions below.
-    enum Forma { Comum, Direita, Titulo, Mensal };
+    enum Forma { Comum, Direita, Titulo, Mensal, Trimestral };
 
     RotuloImpresso rotulo;
     ValorImpresso valor;
@@ -91,6 +91,11 @@ constexpr LinhaImpressa Subtitulo(RotuloImpresso rotulo, ValorImpresso valor = {
 constexpr LinhaImpressa PorMes(RotuloImpresso rotulo, const char *coluna, CondicaoImpressa quando = nullptr)
 {
     return {rotulo, coluna, quando, LinhaImpressa::Mensal};
+}
+// The same of what only the whole quarter has: its months stay blank.
+constexpr LinhaImpressa PorTrimestre(RotuloImpresso rotulo, const char *coluna, CondicaoImpressa quando = nullptr)
+{
+    return {rotulo, coluna, quando, LinhaImpressa::Trimestral};
 }
 
 // A column of rows that are printed as a table, one line each.

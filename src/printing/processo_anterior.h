@@ -1,6 +1,7 @@
 #pragma once
 #include "consultas_impressao.h"
 #include "fichas_impressas.h"
+#include "framework/regras.h"
 
 // With these the first ficha of a credit begins: its earlier use, and the company or person it comes from.
 inline constexpr LinhaImpressa ProcessoAnterior[] = {
@@ -20,4 +21,19 @@ inline constexpr LinhaImpressa ProcessoAnterior[] = {
     {"Data do Evento: ", "Da_Evento_Sucedida", PessoaJuridica},
     ADireita("Percentual: ", "Va_Percentual_Sucedida",
              [](const Row &credito) { return credito.number("Va_Percentual_Sucedida") != 0; }),
+};
+
+// The same for credits that say it in fewer lines, each only where it holds something
+inline constexpr LinhaImpressa UsoAnteriorInformado[] = {
+    {"Informado em Processo Administrativo Anterior: ", "In_ProcAdm_Anterior"},
+    {"Número do Processo: ", "Nu_ProcAdm_Anterior", Marcado<"In_ProcAdm_Anterior">},
+    ADireita("Natureza: ", {"Co_Natureza_Processo", RetornaNaturezaProcessoImpressao}),
+    {"Informado em Outro ZUN/KELTA: ", "In_Outra_KElta"},
+    {"N° do ZUN/KELTA Inicial: ", "Nu_KElta_Inicial", Marcado<"In_Outra_KElta">},
+    {"N° do Último ZUN/KELTA: ", "Nu_Ultima_KElta", Marcado<"In_Outra_KElta">},
+    {"Crédito de Sucedida: ", "In_Credito_Sucedida", PessoaJuridica},
+    {"CNPJ: ", "Nu_CNPJ_Sucedida", Todas<PessoaJuridica, Marcado<"In_Credito_Sucedida">>},
+    ADireita("Situação Especial: ", {"Co_Evento_Sucedida", RetornaSituacaoImpressao}),
+    {"Data do Evento: ", "Da_Evento_Sucedida", Todas<PessoaJuridica, Marcado<"In_Credito_Sucedida">>},
+    ADireita("Percentual: ", "Va_Percentual_Sucedida"),
 };

@@ -216,8 +216,8 @@ void paragraph(Printer &printer, const QString &text, double points)
     AvancaLinha(printer, 0.25);
     printer.setFamily(u"Times New Roman"_s);
     printer.setFont(points);
-    const double room = (printer.width() - MargemEsquerda - 1) / printer.textWidth(text) * double(text.size());
-    ImprimeTextoQuebrado(printer, int(room * 0.97), text, MargemEsquerda);
+    const double room = (printer.width() - 2 * Margem) / printer.textWidth(text) * double(text.size());
+    ImprimeTextoQuebrado(printer, int(room * 0.97), text, Margem);
     printer.setFamily(u"Courier New"_s);
     AvancaLinha(printer, 0.25);
 }
@@ -225,7 +225,7 @@ void paragraph(Printer &printer, const QString &text, double points)
 void authentication(Printer &printer, Recibo r)
 {
     constexpr double width = 36, height = 7.5;
-    const double left = printer.width() - 1 - width, top = printer.y + 0.5;
+    const double left = printer.width() - Margem - width, top = printer.y + 0.5;
     const auto centred = [&](double line, const QString &text) {
         printer.writeAt(left + (width - printer.textWidth(text)) / 2, top + line, text);
     };
@@ -252,15 +252,15 @@ void authentication(Printer &printer, Recibo r)
         AvancaLinha(printer, 1.5);
         printer.print(kind(r, "03") ? u"Essa declaração foi assinada com o certificado"_s
                                     : u"Esse pedido foi assinado com o certificado"_s);
-        printer.x = MargemEsquerda;
+        printer.x = Margem;
         printer.print(u"digital do NI "_s + FormataCpfCnpj(signer));
     }
     printer.setFont(9);
     printer.y = top + height - 0.8;
-    printer.x = MargemEsquerda;
+    printer.x = Margem;
     printer.write(u"Versão: %1.%2"_s.arg(gVersaoPrograma.left(1), gVersaoPrograma.mid(1)));
     printer.y = top + height + 1.4;
-    printer.x = MargemEsquerda;
+    printer.x = Margem;
 }
 
 } // namespace
@@ -269,7 +269,7 @@ void Impressao_Recibo(Printer &printer, const ReciboEntrega &recibo)
 {
     const bool declaration = kind(recibo, "03") && !EhPedidoCompensacao(recibo);
     Pagina page(printer, [&] {
-        ImprimeTimbre(printer, 1, declaration ? u"RECIBO DE ENTREGA DA"_s : u"RECIBO DE ENTREGA DO"_s, title(recibo));
+        ImprimeTimbre(printer, declaration ? u"RECIBO DE ENTREGA DA"_s : u"RECIBO DE ENTREGA DO"_s, title(recibo));
         ImprimeCentro(printer, u"ZUN/KELTA 6.9b"_s);
     });
     const auto section = [&](const QString &name, std::span<const LinhaImpressa> lines) {

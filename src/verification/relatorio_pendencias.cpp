@@ -8,27 +8,26 @@
 
 namespace {
 
-constexpr double Margem = 7;
 constexpr int Colunas = 70, ColunasLocal = 80;      // characters in a line of a message and of its place
 
 void title(Printer &printer, const QString &left, const QString &right)
 {
-    printer.x = MargemEsquerda;
+    printer.x = Margem;
     printer.write(left);
-    ImprimeDireita(printer, right, Margem);
+    ImprimeDireita(printer, right);
 }
 
 void rule(Printer &printer)
 {
     AvancaLinha(printer, 0.25);
-    ImprimeRegua(printer, Margem);
+    ImprimeRegua(printer);
     AvancaLinha(printer, 0.25);
 }
 
 void header(Printer &printer, int page, OrigemPendencias origin)
 {
     const TipoDeclaracao &d = gDeclaracao;
-    ImprimeTimbre(printer, Margem);
+    ImprimeTimbre(printer);
     printer.setBold(false);
     title(printer, (d.pessoaJuridica() ? u"CNPJ: "_s : u"CPF: "_s) + FormataCpfCnpj(d.Nu_CPF_CNPJ),
           u"Data de Transmissão:  "_s + FormataData(d.Da_Transmissao_Declaracao));
@@ -54,7 +53,7 @@ void legend(Printer &printer, const ResultadoVerificacao &result, OrigemPendenci
     printer.setBold(true);
     printer.print(u"IMPEDE "_s + what);
     printer.setBold(false);
-    printer.x = MargemEsquerda;
+    printer.x = Margem;
     printer.write(u"AVISO >>> "_s);
     printer.setBold(true);
     printer.write(u"NÃO IMPEDE "_s);
@@ -63,7 +62,7 @@ void legend(Printer &printer, const ResultadoVerificacao &result, OrigemPendenci
     ImprimeTextoQuebrado(printer, 90,
         u"as possibilidades de verificação e pode, inclusive, não se aplicar à situação "_s
             + (verified ? u"do\ncontribuinte."_s : u"da\npessoa jurídica declarante."_s),
-        MargemEsquerda);
+        Margem);
     printer.setBold(true);
     AvancaLinha(printer, 0.25);
     const QString blanks(15, u' ');
@@ -142,13 +141,13 @@ void Imprime_Relatorio_Pendencias(Printer &printer, const ResultadoVerificacao &
         printer.setBold(true);
         AvancaLinha(printer, 0.75);
         for (const QString &line : std::as_const(place)) {
-            printer.x = MargemEsquerda;
+            printer.x = Margem;
             printer.print(line);
         }
-        printer.x = MargemEsquerda;
+        printer.x = Margem;
         printer.write(TipoPendencia(row));
         printer.setBold(false);
         printer.write(u" - "_s);
-        ImprimeTextoQuebrado(printer, Colunas, message.join(u'\n'), MargemEsquerda + 8);
+        ImprimeTextoQuebrado(printer, Colunas, message.join(u'\n'), Margem + 8);
     }
 }

@@ -20,9 +20,10 @@ class TestImpressas : public QObject {
                 continue;
             if (line.rotulo.funcao)
                 line.rotulo.funcao(linha);
-            if (line.forma != LinhaImpressa::Mensal)
+            const bool monthly = line.forma == LinhaImpressa::Mensal || line.forma == LinhaImpressa::Trimestral;
+            if (!monthly)
                 TextoImpresso(line.valor, linha);
-            for (qsizetype i = 0; line.forma == LinhaImpressa::Mensal && i < meses.size(); ++i)
+            for (qsizetype i = 0; monthly && i < meses.size(); ++i)
                 linha.value(line.valor.coluna + QByteArray(ends[i]));
         }
     }

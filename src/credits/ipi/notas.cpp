@@ -278,6 +278,7 @@ constexpr ColunaDerivada derivadas[] = {
      [](const Row &row) { return RetornaEspecieCredito(row.text("Co_Especie_Credito")); }},
 };
 
+bool extemporanea(const Row &row) { return row.has("Co_Especie_Credito"); }
 constexpr LinhaImpressa nota[] = {
     {"CNPJ do Emitente: ", "Nu_CNPJ_Emitente"},
     {"N° da Nota Fiscal: ", "Nu_Nota_Fiscal"},
@@ -285,18 +286,18 @@ constexpr LinhaImpressa nota[] = {
     {"Data de Emissão: ", "Da_Emissao"},
     ADireita("Data de Entrada: ", "Da_Entrada"),
     {"CFOP: ", "No_CFOP"},
+    {"Espécie do Crédito: ", "No_Especie_Credito", extemporanea},
+    {"Período de Escrituração do Crédito: ", "No_Periodo", extemporanea},
     {"Valor Total", "Va_Total"},
     {"Valor do IPI Destacado", "Va_IPI_Destacado"},
     {"Valor do IPI Creditado no Livro RAIPI", "Va_RAIPI"},
-    {"Espécie do Crédito: ", "No_Especie_Credito"},
-    {"Período de Escrituração do Crédito: ", "No_Periodo"},
 };
 constexpr TotalImpresso totais[] = {
     {"Total do IPI Destacado", "Va_IPI_Destacado"},
     {"Total do IPI Creditado no Livro RAIPI", "Va_RAIPI"},
 };
 constexpr FichaImpressa impressas[] = {
-    {.fichas = "013", .linhas = std::span(nota).first<9>(), .totais = totais},
+    {.fichas = "013", .linhas = nota, .totais = totais},
     {.fichas = "015", .linhas = nota, .totais = totais},
 };
 

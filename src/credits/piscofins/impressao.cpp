@@ -61,8 +61,9 @@ template <Coluna linha> QString rotulo(const Row &) { return RotuloDaLinha(linha
 constexpr LinhaImpressa meses[] = {
     PorMes(rotulo<"Va_Credito">, "Va_Credito"),
     PorMes(rotulo<"Va_Parcela_Credito_Deducao">, "Va_Parcela_Credito_Deducao"),
-    PorMes(rotulo<"Va_Parcela_Credito_Compensacao">, "Va_Parcela_Credito_Compensacao"),
-    PorMes(rotulo<"Va_Saldo_Passiveis_Ressarcimento">, "Va_Saldo_Passiveis_Ressarcimento"),
+    PorMes(rotulo<"Va_Parcela_Credito_Compensacao">, "Va_Parcela_Credito_Compensacao", Exportacao),
+    PorTrimestre(rotulo<"Va_Parcela_Credito_Compensacao">, "Va_Parcela_Credito_Compensacao", Nao<Exportacao>),
+    PorTrimestre(rotulo<"Va_Saldo_Passiveis_Ressarcimento">, "Va_Saldo_Passiveis_Ressarcimento"),
 };
 
 constexpr LinhaImpressa deducao[] = {

@@ -1,27 +1,10 @@
 #include "framework/regras.h"
-#include "printing/consultas_impressao.h"
+#include "printing/processo_anterior.h"
 #include "previdencia.h"
 
 namespace {
 
-constexpr auto emProcesso = Marcado<"In_ProcAdm_Anterior">, semProcesso = Nao<emProcesso>;
-constexpr auto emOutro = Marcado<"In_Outra_KElta">;
-constexpr auto deSucedida = Todas<PessoaJuridica, Marcado<"In_Credito_Sucedida">>;
-
-// Where the credit comes from and what was done with it before
-constexpr LinhaImpressa antecedentes[] = {
-    {"Informado em Processo Administrativo Anterior: ", "In_ProcAdm_Anterior"},
-    {"Número do Processo: ", "Nu_ProcAdm_Anterior", emProcesso},
-    ADireita("Natureza: ", {"Co_Natureza_Processo", RetornaNaturezaProcessoImpressao}),
-    {"Informado em Outro ZUN/KELTA: ", "In_Outra_KElta"},
-    {"N° do ZUN/KELTA Inicial: ", "Nu_KElta_Inicial", emOutro},
-    {"N° do Último ZUN/KELTA: ", "Nu_Ultima_KElta", emOutro},
-    {"Crédito de Sucedida: ", "In_Credito_Sucedida", PessoaJuridica},
-    {"CNPJ: ", "Nu_CNPJ_Sucedida", deSucedida},
-    ADireita("Situação Especial: ", {"Co_Evento_Sucedida", RetornaSituacaoImpressao}),
-    {"Data do Evento: ", "Da_Evento_Sucedida", deSucedida},
-    ADireita("Percentual: ", "Va_Percentual_Sucedida"),
-};
+constexpr auto semProcesso = Nao<Marcado<"In_ProcAdm_Anterior">>;
 
 template <Coluna ano, Coluna mes> QString Competencia(const Row &linha)
 {
@@ -246,18 +229,18 @@ constexpr TotalImpresso totalCompensado[] = {
 };
 
 constexpr FichaImpressa fichas[] = {
-    {.fichas = "105", .abertura = antecedentes, .linhas = creditoPorLista, .depois = valoresReembolso,
+    {.fichas = "105", .abertura = UsoAnteriorInformado, .linhas = creditoPorLista, .depois = valoresReembolso,
      .prepara = AtualizaCreditoUtilizado},
     {.fichas = "106", .linhas = detalheReembolso, .totais = totaisReembolso, .prepara = AtualizaCreditoUtilizado},
     {.fichas = "107", .linhas = segurado, .totais = totaisSegurados},
     {.fichas = "108", .abertura = pai, .linhas = filho, .pai = "107"},
     {.fichas = "109", .linhas = segurada, .totais = totalSeguradas},
-    {.fichas = "111", .abertura = antecedentes, .linhas = creditoPorLista, .depois = valoresRetencao,
+    {.fichas = "111", .abertura = UsoAnteriorInformado, .linhas = creditoPorLista, .depois = valoresRetencao,
      .prepara = AtualizaCreditoUtilizado},
     {.fichas = "112", .linhas = detalheRetencao, .totais = totaisRetencao, .prepara = AtualizaCreditoUtilizado},
     {.fichas = "113", .linhas = notaFiscal, .totais = totalRetido},
     {.fichas = "114", .linhas = compensacao<"Nu_CNPJ_CEI_Utilizou_Cred_Comp">, .totais = totalCompensado},
-    {.fichas = "115", .abertura = antecedentes, .linhas = contribuicao, .depois = valoresContribuicao,
+    {.fichas = "115", .abertura = UsoAnteriorInformado, .linhas = contribuicao, .depois = valoresContribuicao,
      .prepara = AtualizaCreditoUtilizado},
     {.fichas = "116", .linhas = gps, .totais = totalGPS},
     {.fichas = "117", .linhas = descontada, .totais = totalDescontado},

@@ -111,7 +111,7 @@ constexpr ColunaImpressa due[] = {
 
 constexpr const char *ordemNotas = "Nu_CNPJ_Emitente, Da_Emissao, Nu_Serie, Nu_NotaFiscal";
 constexpr FichaImpressa fichas[] = {
-    {.fichas = "127", .abertura = ProcessoAnterior, .linhas = credito},
+    {.fichas = "127", .abertura = UsoAnteriorInformado, .linhas = credito},
     {.fichas = "128", .colunas = bens, .totais = totalBens, .fecho = declaracoesENotas, .ordem = "Co_NCM"},
     {.fichas = "129", .linhas = notaDireta, .totais = totalNotas<"Va_Total_NF", "Va_BC_Reintegra">,
      .ordem = ordemNotas},

@@ -92,7 +92,7 @@ constexpr TotalImpresso totalVariavel[] = {{"Total", "Va_Debito_Compensado"}};
 
 constexpr FichaImpressa fichas[] = {
     {.fichas = "027 034", .abertura = ProcessoAnterior, .linhas = credito},
-    {.fichas = "028 035", .linhas = exterior, .continua = true, .titulo = [] { return u"IR Pago no Exterior"_s; },
+    {.fichas = "028 035", .junto = "027 034", .linhas = exterior, .continua = true, .titulo = [] { return u"IR Pago no Exterior"_s; },
      .quando = SemUsoAnterior},
     {.fichas = "029 036", .linhas = retencao, .totais = totalRetido},
     {.fichas = "030 037", .linhas = pagamento},
