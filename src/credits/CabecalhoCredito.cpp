@@ -1,6 +1,6 @@
 #include "CabecalhoCredito.h"
 
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "entry/selic.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "CabecalhoCredito.h"
 #include "app/comandos.h"
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "entry/GradeDetalhe.h"
 #include "entry/colunas_derivadas.h"
 #include "framework/formulas.h"

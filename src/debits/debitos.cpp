@@ -1,6 +1,6 @@
 #include "debitos.h"
 
-#include "credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "framework/consultas.h"
 #include "framework/registros.h"
 

@@ -1,6 +1,7 @@
 #include "documento_impresso.h"
 
 #include "app/navegacao.h"
+#include "entry/credito_utilizado.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/impressao.h"
@@ -71,6 +72,9 @@ private:
 DocumentoImpresso::DocumentoImpresso(Printer &printer)
     : m_printer(printer), m_pagina(printer), m_fichas(FichasDocumento())
 {
+    // A new date or rate may have changed the credit since it was last shown.
+    const Notes notes;
+    AtualizaCreditoUtilizado();
 }
 
 // The ficha of the document among several that print alike; nothing when it has none of them.
@@ -145,11 +149,6 @@ bool DocumentoImpresso::imprime(const std::vector<Parte> &partes)
 
 bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo)
 {
-    if (ficha.prepara) {
-        Transaction transaction;
-        ficha.prepara();
-        transaction.commit();
-    }
     const auto comeca = [&] {
         const QString title = titleOf(ficha, codigo);
         ficha.continua ? m_pagina.continua(title) : m_pagina.abre(title);

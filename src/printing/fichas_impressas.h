@@ -146,7 +146,4 @@ struct FichaImpressa {
     // of their own; "ligacao" names the columns that both tables share.
     const FichaImpressa *detalhe = nullptr;
     const char *ligacao = "";
-
-    // Brings the stored values up to date before they are read.
-    void (*prepara)() = nullptr;
 };

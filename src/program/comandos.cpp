@@ -1,7 +1,7 @@
 #include "program.h"
 
 #include "app/MDIZUNKELTA.h"
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "document/EscolheDocumento.h"
 #include "document/NovaKelta.h"
 #include "framework/registros.h"

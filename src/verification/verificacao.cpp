@@ -2,7 +2,7 @@
 
 #include "app/navegacao.h"
 #include "debitos.h"
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "fichas.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"

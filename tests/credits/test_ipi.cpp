@@ -1,6 +1,6 @@
 #include "support/Uso.h"
 
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "entry/GradeDetalhe.h"
 #include "framework/mensagens.h"
 #include "import/importacao.h"

@@ -1,7 +1,7 @@
 #include "support/Caminho.h"
 
 #include "app/MDIZUNKELTA.h"
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "framework/dicionario.h"
 #include "framework/identificadores.h"
 #include "framework/mensagens.h"

@@ -1,7 +1,7 @@
 #include "support/Caminho.h"
 
 #include "app/navegacao.h"
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "framework/dicionario.h"
 #include "verification/verificacao.h"
 

@@ -2,7 +2,7 @@
 
 #include "../document/NovoDocumentoValido.h"
 #include "app/navegacao.h"
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "entry/GradeDetalhe.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"

@@ -1,4 +1,4 @@
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "debits/debitos.h"
 #include "framework/consultas.h"
 #include "support/Banco.h"

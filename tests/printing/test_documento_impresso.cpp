@@ -1,5 +1,6 @@
 #include "printing/documento_impresso.h"
 
+#include "entry/credito_utilizado.h"
 #include "framework/tabelas.h"
 #include "printing/consultas_impressao.h"
 #include "support/Banco.h"
@@ -64,6 +65,7 @@ private slots:
     void initTestCase()
     {
         gTabela<FichaImpressa>.clear();         // the program's own
+        gTabela<RecalculoCredito>.clear();
         Registra<FichaImpressa>(fichas);
         const qint64 id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=18, Nu_Perfil=11180"),
                                         Valores("In_Trimestre=3, In_Ano=2014"));
@@ -96,8 +98,10 @@ private slots:
         QVERIFY(has({u"Total"_s, u"901,50"_s, u"Dos maiores"_s, u"601,00"_s, u"Quantidade"_s, u"3"_s}));
         QVERIFY(has({u"Julho"_s, u"Agosto"_s, u"Setembro"_s, u"Total"_s}));
         QVERIFY(has({u"999.999.999.999,99"_s, u"1,00"_s}));
-        // Each list has its headings, and again on the page where it goes on.
+        // Each list has its headings, and again on the page where it goes on, with the credit to which it belongs.
         QCOMPARE(texts.count(u"Valor da Dedução"_s), 4);
+        const qsizetype page = texts.indexOf(QString(), texts.indexOf(u"Valor da Dedução"_s));
+        QVERIFY(texts.mid(page, 20).contains(u"Crédito: 10.101"_s));
     }
 
     // The lines of a book stand between the title of their period and its sums.
@@ -121,7 +125,7 @@ private slots:
     {
         gIdSequenciaPai = m_pai;
         const QStringList texts = imprime([](DocumentoImpresso &d) { QVERIFY(d.ImprimeFicha(u"175"_s)); });
-        QCOMPARE(texts.count(u"Crédito: 10.102"_s), 1);
+        QCOMPARE(texts.count(u"Crédito: 10.102"_s), texts.count(QString()) + 1);
         QVERIFY(texts.indexOf(u"Crédito: 10.102"_s) < texts.indexOf(u"Valor da Dedução"_s));
         QCOMPARE(texts.count(u"Janeiro/2014"_s), 60);
         gIdSequenciaPai = 0;

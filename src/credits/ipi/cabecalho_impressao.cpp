@@ -90,10 +90,8 @@ constexpr LinhaImpressa residuais[] = {
 };
 
 constexpr FichaImpressa fichas[] = {
-    {.fichas = "010", .abertura = ProcessoAnterior, .linhas = credito, .depois = valores,
-     .prepara = RecalculaCreditoIPI},
-    {.fichas = "101", .abertura = ProcessoAnterior, .linhas = credito, .depois = residuais,
-     .prepara = RecalculaCreditoIPI},
+    {.fichas = "010", .abertura = ProcessoAnterior, .linhas = credito, .depois = valores},
+    {.fichas = "101", .abertura = ProcessoAnterior, .linhas = credito, .depois = residuais},
 };
 
 } // namespace

@@ -166,8 +166,7 @@ constexpr LinhaImpressa linhas[] = {
 };
 constexpr FichaImpressa impressas[] = {
     {.fichas = "103", .linhas = linhas,
-     .ordem = "In_Ano_Periodo_Apuracao, In_Mes_Periodo_Apuracao, In_Decendio_Periodo_Apuracao",
-     .prepara = RecalculaCreditoIPI},
+     .ordem = "In_Ano_Periodo_Apuracao, In_Mes_Periodo_Apuracao, In_Decendio_Periodo_Apuracao"},
 };
 
 } // namespace

@@ -252,7 +252,7 @@ constexpr LinhaImpressa linhas[] = {
 };
 constexpr FichaImpressa impressas[] = {
     {.fichas = "021", .linhas = linhas, .depois = DebitosLivroIPI, .ordem = "In_Ano, In_Mes, In_Decendio",
-     .numerada = false, .prepara = RecalculaCreditoIPI},
+     .numerada = false},
 };
 
 } // namespace

@@ -47,9 +47,9 @@ constexpr FichaImpressa linhasSaidas{.fichas = "", .linhas = saida, .ordem = "Co
                                      .tabela = "012", .ligacao = doPeriodo};
 constexpr FichaImpressa fichas[] = {
     {.fichas = "011", .linhas = periodo, .depois = creditos, .ordem = ordem, .tabela = "011A",
-     .detalhe = &linhasEntradas, .prepara = RecalculaCreditoIPI},
+     .detalhe = &linhasEntradas},
     {.fichas = "012", .linhas = periodo, .depois = DebitosLivroIPI, .ordem = ordem, .tabela = "012A",
-     .detalhe = &linhasSaidas, .prepara = RecalculaCreditoIPI},
+     .detalhe = &linhasSaidas},
 };
 
 } // namespace

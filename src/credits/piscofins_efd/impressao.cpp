@@ -114,7 +114,7 @@ constexpr LinhaImpressa saldo[] = {
 
 constexpr const char *pai = "173 180 187 194";
 constexpr FichaImpressa fichas[] = {
-    {.fichas = "171 178 185 192", .abertura = ProcessoAnterior, .linhas = credito, .prepara = AtualizaCreditoUtilizado},
+    {.fichas = "171 178 185 192", .abertura = ProcessoAnterior, .linhas = credito},
     {.fichas = "172 179 186 193", .linhas = consolidacao, .totais = totalConsolidado, .ordem = "Co_Credito_Apurado"},
     {.fichas = pai, .linhas = apurado, .ordem = "Co_Credito_Apurado", .numerada = false},
     {.fichas = "174 174C 181 181C 188 188C 195 195C", .abertura = nome, .linhas = baseLegal, .totais = totalBaseLegal,

@@ -1,4 +1,4 @@
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "framework/forms/criticas.h"
 #include "previdencia.h"
 #include "regras_comuns.h"

@@ -1,4 +1,4 @@
-#include "debits/credito_utilizado.h"
+#include "entry/credito_utilizado.h"
 #include "entry/condicoes.h"
 #include "framework/mensagens.h"
 #include "previdencia.h"

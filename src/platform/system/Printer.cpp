@@ -81,7 +81,8 @@ void Printer::setFamily(const QString &family)
 {
     QFont font = m_painter->font();
     font.setFamily(family);
-    font.setStyleHint(family == u"Courier New" ? QFont::TypeWriter : QFont::AnyStyle);
+    // Letters that stand for themselves need no shaping, which takes a quarter of a long job.
+    font.setStyleHint(family == u"Courier New" ? QFont::TypeWriter : QFont::AnyStyle, QFont::PreferNoShaping);
     m_painter->setFont(font);
 }
 
@@ -137,7 +138,8 @@ void Printer::newPage()
     x = y = 0;
     if (std::exchange(m_pageBlank, true))
         return;
-    if (!m_device->newPage())
+    // A file that cannot grow, on a full disk for instance, says so with each page.
+    if (!m_device->newPage() || m_file->error() != QFileDevice::NoError)
         throw PrinterError("A impressora não aceitou a página.");
     if (transcript)
         transcript->append(QString());
