@@ -79,7 +79,8 @@ FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QSt
             MostraMensagem(codigo, MessageBox::Information);
         try {
             GravaArquivoEntrega(arquivo, progresso);
-            MostraMensagem(u"0801140"_s, MessageBox::Information);
+            MostraMensagem(u"0801140"_s, MessageBox::Information,
+                           {QDir::toNativeSeparators(QFileInfo(arquivo).path())});
             return FimGravacao::Gravado;
         } catch (const FalhaGravacao &falha) {
             if (TrataErroExecucao(falha.erro(), falha.texto()) == MessageBox::Retry)

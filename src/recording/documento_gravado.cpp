@@ -34,7 +34,8 @@ DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)
     const QString linha = QString::fromLatin1(arquivo.readLine(maiorLinha));
     const auto campo = [&](int posicao, int largura) { return linha.mid(posicao - 1, largura).trimmed(); };
     return {caminho, campo(22, 14), campo(136, 8), campo(144, 3), campo(124, 8), campo(40, 60),
-            TipoDocumentoDoPrograma(campo(17, 4)), campo(132, 2), campo(134, 2), campo(345, 1) == u"1"};
+            TipoDocumentoDoPrograma(campo(17, 4)), campo(132, 2), campo(134, 2), campo(345, 1) == u"1",
+            campo(21, 1) == u"1"};
 }
 
 } // namespace

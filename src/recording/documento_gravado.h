@@ -15,7 +15,7 @@ struct DocumentoGravado {
     QString arquivo;            // full path
     QString Nu_CPF_CNPJ, Da_Criacao_Declaracao, Nu_Sequencial, Da_Transmissao_Declaracao, No_Nome_Empresarial;
     QString Co_Tipo_Documento, Co_Tipo_Credito, Co_Oriundo_Acao_Judicial;
-    bool ipiResidual = false;
+    bool ipiResidual = false, retificador = false;
 };
 
 // The valid delivery files of a folder and of its folders for one document each, the earliest transmission date first.

@@ -261,6 +261,8 @@ void authentication(Printer &printer, Recibo r)
     printer.write(u"Versão: %1.%2"_s.arg(gVersaoPrograma.left(1), gVersaoPrograma.mid(1)));
     printer.y = top + height + 1.4;
     printer.x = Margem;
+    if (!r.flag("In_Autenticado"))
+        printer.print(u"A autenticidade deste recibo não foi conferida."_s);
 }
 
 } // namespace

@@ -178,10 +178,12 @@ void readRec(const QString &caminho, ReciboEntrega &recibo)
     const QString text = QString::fromLatin1(texts[1]);
     readMoment(recibo, text.mid(16, 8), text.mid(24, 6), text.mid(59, 10));
     recibo.poe("Nu_Assinante", text.mid(77, 14).trimmed());
-    if (!Confere_Autenticacao_VA5(recibo.text("Nu_Recibo"), recibo.text("Nu_CPF_CNPJ"), recibo.text("Nu_Controle"),
-                                  QDate::fromString(text.mid(16, 8), u"ddMMyyyy"_s),
-                                  QTime::fromString(text.mid(24, 6), u"HHmmss"_s)))
+    const std::optional<bool> genuine = Confere_Autenticacao_VA5(
+        recibo.text("Nu_Recibo"), recibo.text("Nu_CPF_CNPJ"), recibo.text("Nu_Controle"),
+        QDate::fromString(text.mid(16, 8), u"ddMMyyyy"_s), QTime::fromString(text.mid(24, 6), u"HHmmss"_s));
+    if (genuine == false)
         throw FalhaRecibo(semRecibo);
+    recibo.poe("In_Autenticado", genuine.has_value());
 }
 
 // The receipt of a document that an agent has handed over in a batch. It names the control number itself.
@@ -198,6 +200,7 @@ void readBin(const QString &caminho, ReciboEntrega &recibo)
     if (text.mid(54, digitosHash) != recibo.text("Nu_Controle"))
         throw FalhaRecibo(semRecibo);
     readMoment(recibo, RetiraCaracter(text.mid(36, 10), u'/'), RetiraCaracter(text.mid(46, 8), u':'), text.mid(64, 10));
+    recibo.poe("In_Autenticado", true);
     recibo.poe("No_Agente", text.left(8).trimmed());
     recibo.poe("Nu_Lote", text.mid(8, 28));
 }

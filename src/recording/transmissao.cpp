@@ -48,9 +48,11 @@ bool Transmite_Documento(const QString &arquivo, QWidget *janela, bool certifica
     }
 }
 
-bool Confere_Autenticacao_VA5(const QString &numeroRecibo, const QString &cpfCnpj, const QString &numeroControle,
-                              const QDate &data, const QTime &hora)
+std::optional<bool> Confere_Autenticacao_VA5(const QString &numeroRecibo, const QString &cpfCnpj,
+                                             const QString &numeroControle, const QDate &data, const QTime &hora)
 {
-    return ClosedLibraries::VA5(gCaminho + u"/KORVAL32.so"_s, numeroRecibo, cpfCnpj.trimmed(), numeroControle, data,
-                                hora);
+    const QString library = gCaminho + u"/KORVAL32.so"_s;
+    if (!QFile::exists(library))
+        return {};
+    return ClosedLibraries::VA5(library, numeroRecibo, cpfCnpj.trimmed(), numeroControle, data, hora);
 }

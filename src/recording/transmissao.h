@@ -1,6 +1,7 @@
 #pragma once
 #include <QDate>
 #include <QString>
+#include <optional>
 
 class QWidget;
 
@@ -12,6 +13,7 @@ QString BibliotecaTransmissao();
 // True when the program took it. Without the program the user learns where to get it.
 bool Transmite_Documento(const QString &arquivo, QWidget *janela, bool certificadoDigital, const QString &descricao);
 
-// Whether the receipt with this number belongs to the taxpayer and to the recorded file with this control number.
-bool Confere_Autenticacao_VA5(const QString &numeroRecibo, const QString &cpfCnpj, const QString &numeroControle,
-                              const QDate &data, const QTime &hora);
+// Whether the receipt with this number belongs to the taxpayer and to the recorded file with this control number. Only
+// the authority's library can tell; without it there is no answer.
+std::optional<bool> Confere_Autenticacao_VA5(const QString &numeroRecibo, const QString &cpfCnpj, const QString &numeroControle,
+                                             const QDate &data, const QTime &hora);

@@ -90,8 +90,8 @@ private slots:
         QVERIFY(form.lista(pasta));
         form.show();
         auto *grid = form.findChild<Grid *>(u"Grid"_s);
-        QCOMPARE(grid->cellText(0, 5) + grid->cellText(0, 4), u"03/12/2020NÃO"_s);
-        QCOMPARE(grid->cellText(1, 5) + grid->cellText(1, 4), u"02/01/2021NÃO"_s);
+        QCOMPARE(grid->cellText(0, 6) + grid->cellText(0, 5), u"03/12/2020NÃO"_s);
+        QCOMPARE(grid->cellText(1, 6) + grid->cellText(1, 5), u"02/01/2021NÃO"_s);
         QCOMPARE(grid->view()->model()->rowCount(), 2);
     }
 

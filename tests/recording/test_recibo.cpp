@@ -142,6 +142,25 @@ private slots:
         QCOMPARE(falha(), TextoMensagem(u"0801125"_s, {m_pasta}));
     }
 
+    // Without the authority's library the rest is checked, and the paper says so.
+    void semBiblioteca()
+    {
+        grava();
+        const QString library = gCaminho + u"/KORVAL32.so"_s;
+        QVERIFY(QFile::rename(library, library + u'_'));
+        const auto back = qScopeGuard([&] { QFile::rename(library + u'_', library); });
+        qputenv("VA5_GENUINE", "another");
+        const ReciboEntrega receipt = LerRecibo(m_pasta);
+        QCOMPARE(MontaNumeroDocumento(receipt).left(10), u"1234567890"_s);
+        QStringList texts;
+        QScopedValueRollback transcript(Printer::transcript, &texts);
+        Printer printer(u"recibo"_s, m_banco.pasta() + u"/recibo.pdf"_s);
+        Impressao_Recibo(printer, receipt);
+        QVERIFY(texts.contains(u"A autenticidade deste recibo não foi conferida."_s));
+        write(m_arquivo + u".REC"_s, rec().replace("1234567890", "1234567891"));
+        QCOMPARE(falha(), TextoMensagem(u"0801207"_s));
+    }
+
     void lote()
     {
         grava();
@@ -167,8 +186,8 @@ private slots:
         frmMostraDocGravado form(frmMostraDocGravado::Recibo, nullptr);
         form.show();
         auto *grid = form.findChild<Grid *>(u"Grid"_s);
-        QCOMPARE(grid->cellText(0, 4), u"SIM"_s);
-        QCOMPARE(grid->cellText(0, 6).left(16), u"12345.67890.2503"_s);
+        QCOMPARE(grid->cellText(0, 5), u"SIM"_s);
+        QCOMPARE(grid->cellText(0, 7).left(16), u"12345.67890.2503"_s);
         grid->view()->selectRow(0);
         QStringList texts;
         QScopedValueRollback transcript(Printer::transcript, &texts);
@@ -188,8 +207,8 @@ private slots:
         QVERIFY(QDir().mkpath(second.path()));
         GravaArquivoEntrega(second.filePath());
         QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
-        QCOMPARE(grid->cellText(0, 4) + grid->cellText(1, 4), u"SIMNÃO"_s);
-        QCOMPARE(grid->cellText(0, 6).left(16), u"12345.67890.2503"_s);
+        QCOMPARE(grid->cellText(0, 5) + grid->cellText(1, 5), u"SIMNÃO"_s);
+        QCOMPARE(grid->cellText(0, 7).left(16), u"12345.67890.2503"_s);
 
         // The receipt of another file is none.
         write(second.path() + u'/' + second.completeBaseName() + u".REC"_s, rec());

@@ -96,10 +96,10 @@ private slots:
         const auto check = [](const QString &number) {
             return Confere_Autenticacao_VA5(number, u"11222333000181  "_s, u"0000000042"_s, {2021, 3, 5}, {9, 7, 1});
         };
-        QVERIFY_EXCEPTION_THROWN(check(u"1234567890"_s), std::runtime_error);
+        QVERIFY(!check(u"1234567890"_s).has_value());
         install(u"KORVAL32.so"_s);
-        QVERIFY(check(u"1234567890"_s));
-        QVERIFY(!check(u"1234567891"_s));
+        QVERIFY(check(u"1234567890"_s) == true);
+        QVERIFY(check(u"1234567891"_s) == false);
     }
 };
 

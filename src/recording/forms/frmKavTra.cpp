@@ -1,5 +1,7 @@
 #include "frmKavTra.h"
 
+#include "app/programa.h"
+
 namespace {
 
 const QString endereco = u"https://www.vnc.gov.br"_s;
@@ -44,6 +46,14 @@ frmKavTra::frmKavTra(QWidget *parent) : Dialogo(u"Transmitir via Internet"_s, pa
         for (int column = 0; column < cells[row].size(); ++column)
             grid->addWidget(cells[row][column], row, column);
     m_conteudo->addLayout(grid);
+    // The folder is a hidden one, which file dialogs do not show.
+    const QString folder = gCaminho + u"/Documentos Gravados"_s;
+    auto *place = new QLabel(u"Os documentos gravados neste computador estão na pasta<br><a href='%1'>%2</a>"_s
+        .arg(QString::fromLatin1(QUrl::fromLocalFile(folder).toEncoded()),
+             QDir::toNativeSeparators(folder).toHtmlEscaped()), this);
+    place->setOpenExternalLinks(true);
+    place->setTextInteractionFlags(Qt::TextBrowserInteraction);
+    m_conteudo->addWidget(place);
     m_conteudo->addStretch();
 
     QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { accept(); });

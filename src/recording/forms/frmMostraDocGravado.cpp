@@ -20,7 +20,7 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
 {
     // The grid shows rows of the database, so the files become rows of a table that lasts as long as the program.
     gBancoDados.execute(u"CREATE TEMP TABLE IF NOT EXISTS DOCUMENTO_GRAVADO (Arquivo TEXT, Nu_CPF_CNPJ TEXT, "
-                        "Da_Criacao_Declaracao TEXT, Nu_Sequencial TEXT, In_Transmitida TEXT, "
+                        "Da_Criacao_Declaracao TEXT, Nu_Sequencial TEXT, In_Retificadora TEXT, In_Transmitida TEXT, "
                         "Da_Transmissao_Declaracao TEXT, Nu_Documento TEXT, No_Nome_Empresarial TEXT, "
                         "No_Tipo_Documento TEXT, No_Tipo_Credito TEXT, In_Acao_Judicial TEXT)"_s);
 
@@ -38,6 +38,7 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
         {"No_Nome_Empresarial", u"Nome"_s},
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, data},
         {"Nu_Sequencial", u"Nº Sequencial"_s},
+        {"In_Retificadora", u"Retificadora"_s},
         {"In_Transmitida", u"Transmitida"_s},
         {"Da_Transmissao_Declaracao", u"Data de Transmissão"_s, data},
         {"Nu_Documento", u"Nº do ZUN/KELTA"_s, numero},
@@ -88,8 +89,9 @@ bool frmMostraDocGravado::lista(const QString &pasta)
     Transaction transaction;
     gBancoDados.execute(u"DELETE FROM DOCUMENTO_GRAVADO"_s);
     for (const DocumentoGravado &d : documentos) {
-        gBancoDados.execute(u"INSERT INTO DOCUMENTO_GRAVADO VALUES (?, ?, ?, ?, '', ?, '', ?, ?, ?, ?)"_s,
+        gBancoDados.execute(u"INSERT INTO DOCUMENTO_GRAVADO VALUES (?, ?, ?, ?, ?, '', ?, '', ?, ?, ?, ?)"_s,
                             {d.arquivo, d.Nu_CPF_CNPJ, d.Da_Criacao_Declaracao, d.Nu_Sequencial,
+                             d.retificador ? u"SIM"_s : u"NÃO"_s,
                              d.Da_Transmissao_Declaracao, d.No_Nome_Empresarial,
                              RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento),
                              RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.ipiResidual),
