@@ -78,6 +78,7 @@ private slots:
             const QFileInfo entregue(ArquivoDestino({}));
             escreve(entregue.path() + u'/' + entregue.completeBaseName() + receipt, "receipt");
             const QByteArray antes = bytes(entregue.filePath());
+            caixas.pasta = QFileInfo(ArquivoDestino({})).path();
             caixas.espera(u"0801240"_s, MessageBox::Ok);
             caixas.espera(u"0801140"_s, MessageBox::Ok);
             QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
