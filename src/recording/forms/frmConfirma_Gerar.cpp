@@ -161,8 +161,12 @@ bool frmConfirma_Gerar::podeGravar() const { return m_verificacao && m_verificac
 
 void frmConfirma_Gerar::mostraDestino()
 {
-    Label1->setText(!podeGravar() ? QString()
-        : u"O documento será gravado no arquivo:\n"_s + ArquivoDestino(cboUnidade->volume()));
+    if (!podeGravar())
+        return Label1->clear();
+    const QFileInfo arquivo(ArquivoDestino(cboUnidade->volume()));
+    const bool entregue = cboUnidade->volume().isEmpty() && arquivo.dir().dirName() != arquivo.completeBaseName();
+    Label1->setText(u"O documento será gravado no arquivo:\n"_s + arquivo.filePath()
+                    + (entregue ? u"\nO arquivo já entregue e o seu recibo continuam guardados."_s : QString()));
 }
 
 void frmConfirma_Gerar::grava()
