@@ -233,6 +233,19 @@ private slots:
                  accepted ? u"20190331|1234.56 20190331|1234.56"_s : QString());
     }
 
+    // Exports are cleared in any currency, up to amounts that stay right to the cent.
+    void greatClearances()
+    {
+        novoCredito("Co_Tipo_Documento=01, Da_Verificacao_Declaracao=15052019");
+        const QByteArray line = "11222333000181;200000000001;201901;X;249;20000000001;31/01/2019;";
+        QCOMPARE(importa(u"018"_s, line + "9999999999999.99;220").gravadas, 1);
+        QCOMPARE(gBancoDados.value(u"SELECT Va_Despacho FROM IPI_EXPORTACOES_DIRETAS"_s).toDouble(), 9999999999999.99);
+        for (int answer : {int(MessageBox::Yes), int(MessageBox::Ok)})
+            MessageBox::setNextAnswer(answer);
+        QCOMPARE(importa(u"018"_s, line + "123456789012345.67;220").gravadas, 0);
+        QCOMPARE(MessageBox::takeShown().last(), TextoMensagem(u"0180210"_s, {u"Registro Nº 1"_s}));
+    }
+
     // What follows from books that give 800 and debits of 300: "Va_Saldo|request or use|balance"
     void creditFollowsTheBooks_data()
     {

@@ -209,7 +209,7 @@ private slots:
         AtualizaCreditoUtilizado();
         QCOMPARE(doCredito("Va_Pedido_ou_Utilizado"), Money::fromCents(12700));
 
-        // Rows that are imported anew, or included again, are gone for a while. Whoever opens the credit then sees that.
+        // Rows that are imported anew, or included again, are gone for a while. Who opens the credit then sees that.
         const char *again = "Nu_CNPJ_CEI_Retencao=11222333000181, In_Ano_Competencia=2019, In_Mes_Competencia=05, "
                             "Va_Retido=100";
         for (const auto &[opened, credit] : {std::pair(false, 12000), std::pair(true, 15000)}) {

@@ -88,7 +88,8 @@ Money MontaDetalhamento()
     for (const Fonte &list : d.fontes)
         soma(d, list);
     gBancoDados.execute(u"DELETE FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), document);
-    gBancoDados.execute(u"INSERT INTO %1 SELECT * FROM %2 WHERE Id_Declaracao = ? AND N = 1"_s.arg(table, work), document);
+    gBancoDados.execute(u"INSERT INTO %1 SELECT * FROM %2 WHERE Id_Declaracao = ? AND N = 1"_s.arg(table, work),
+                        document);
     Recordset({table, u"Id_Declaracao = ?"_s, document, u"Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia"_s})
         .renumber();
     calcula(table, "Va_Credito_Apurado", u"(%1 - %2 - %3)"_s.arg(sql(d.valor), sql(d.naCompetencia), sql(d.depois)));

@@ -36,7 +36,9 @@ bool regimeProprio(const Row &row)
 Falha fonteErrada(const Field &campo, const FichaForm &form)
 {
     const QString number = campo.value().toString();
-    return number.size() != 11 ? CnpjCeiErrado(campo, form) : ValidaCPF(number) ? Falha() : Falha{.codigo = u"1170200"_s};
+    if (number.size() != 11)
+        return CnpjCeiErrado(campo, form);
+    return {.codigo = ValidaCPF(number) ? QString() : u"1170200"_s};
 }
 
 constexpr Regra descontadas[] = {

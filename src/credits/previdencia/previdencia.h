@@ -55,8 +55,8 @@ bool CalculaCreditoDeCompetencia();
 
 // Makes the demonstrative of a reimbursement or of retentions anew from their lists. The result is the credit.
 Money MontaDetalhamento();
-// Who opens the demonstrative or the header sees the credit without the rows that are gone; what was typed for them does
-// not come back later.
+// Who opens the demonstrative or the header sees the credit without the rows that are gone. What was typed for them
+// does not come back later.
 void EsqueceDigitadoSemLista();
 
 inline constexpr char MascaraNIT[] = "999\\.99999\\.99\\-9";
