@@ -108,7 +108,23 @@ private slots:
         form.digita(u"TDBNVa_Credor"_s, u"9"_s).digita(u"TDBNVa_CP"_s, u"3"_s)
             .digita(u"TDBNVa_Estorno_Debitos"_s, u"2"_s);
         QCOMPARE(form.texto(u"TDBNVa_Total_Creditos"_s), u"125,00"_s);
+
+        // Amounts follow each other by the keys alone; what makes the total too great is told once and not taken.
         MessageBox::takeShown();
+        form.tecla(u"TDBNVa_Estorno_Debitos"_s, u"4"_s);
+        const auto goOn = [&](const QString &amount) {
+            QTest::keyClick(qApp->focusWidget(), Qt::Key_Return);
+            QTest::keyClicks(qApp->focusWidget(), amount);
+            return form.foco();
+        };
+        QCOMPARE(goOn(u"3"_s), u"TDBNVa_CP"_s);
+        QCOMPARE(goOn(u"5"_s), u"TDBNVa_CE"_s);
+        QCOMPARE(goOn(u"999999999999,99"_s), u"TDBNVa_Demais_Creditos"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(goOn(u"1"_s), u"TDBNVa_Demais_Creditos"_s);
+        QCOMPARE(MessageBox::takeShown().size(), 1);
+        QCOMPARE(goOn(u""_s), u"TDBNVa_Credor"_s);
+        QCOMPARE(form.texto(u"TDBNVa_Total_Creditos"_s), u"133,00"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
         form.escolhe(u"cboCo_Movimento_Periodo"_s, u"Não"_s);
         QVERIFY(form.janela<FichaForm>().guarda());
@@ -117,7 +133,7 @@ private slots:
         gMesLivroIPI = u"05"_s;
         Uso next = Uso::abre(u"011"_s);
         QVERIFY(!next.campo(u"TDBNVa_Credor"_s).isEditable());
-        QCOMPARE(next.texto(u"TDBNVa_Credor"_s), u"125,00"_s);
+        QCOMPARE(next.texto(u"TDBNVa_Credor"_s), u"133,00"_s);
         next.escolhe(u"cboCo_Movimento_Periodo"_s, u"Não"_s);
         QVERIFY(next.janela<FichaForm>().guarda());
         QVERIFY(!next.janela().findChild<QPushButton *>(u"cmdIncluir"_s)->isEnabled());

@@ -177,8 +177,23 @@ private slots:
         const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=09, Co_Tipo_Documento=03"),
             Valores("In_Trimestre=1, In_Ano=2004, Co_Periodo_Credito=02, In_Mes=02"));
         Insere(QLatin1String(mesesExportacao), id, "Co_Tipo_Credito=09");
-        Uso::abre(u"076"_s).digita(u"TDBNCredito(1)"_s, u"1000"_s);
-        QCOMPARE(amounts(mesesExportacao, "Va_Credito_Mes1"), u"1.000,00"_s);
+        // The only open field keeps the focus.
+        Uso::abre(u"076"_s).digita(u"TDBNCredito(1)"_s, u"1000"_s).digita(u"TDBNCredito(1)"_s, u"1500"_s);
+        QCOMPARE(amounts(mesesExportacao, "Va_Credito_Mes1"), u"1.500,00"_s);
+    }
+
+    void aTotalTooGreatKeepsTheFocus()
+    {
+        Banco banco;
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=08, Co_Tipo_Documento=01"),
+                                        Valores("In_Trimestre=2, In_Ano=2010"));
+        Insere(QLatin1String(mesesExportacao), id, "Co_Tipo_Credito=08");
+        Uso form = Uso::abre(u"070"_s);
+        form.digita(u"TDBNCredito(1)"_s, u"999999999999,99"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.digita(u"TDBNCredito(2)"_s, u"1"_s);
+        QCOMPARE(form.foco(), u"TDBNCredito(2)"_s);
+        QCOMPARE(form.texto(u"TDBNCredito(2)"_s), u"0,00"_s);
     }
 
     void stored_data()

@@ -40,6 +40,8 @@ private slots:
         QTest::newRow("refused over a selection") << date << "31122020" << "a" << "31/12/2020" << "31122020";
         QTest::newRow("typed over a fixed root") << branch << "000191" << "10" << "11.222.333/10" << "1122233310";
         QTest::newRow("fixed root") << branch << "" << "000191" << "11.222.333/0001-91" << "11222333000191";
+        QTest::newRow("fixed root typed again") << branch << "000191" << "11222333000272" << "11.222.333/0002-72"
+            << "11222333000272";
         QTest::newRow("root stays") << branch << "0001" << "]<<<<<" << "11.222.333/" << "";
         QTest::newRow("whole number in a fixed root") << branch << "11222333000191" << "]<" << "11.222.333/0001-9"
             << "1122233300019";
@@ -87,6 +89,10 @@ private slots:
         QTest::newRow("points between thousands") << 2 << 0. << "1.234.567,89" << "1234567,89" << "1.234.567,89"
             << 1234567.89;
         QTest::newRow("no thousands") << 2 << 0. << "0.125" << "0,12" << "0,12" << 0.12;
+        QTest::newRow("too many digits for a group") << 2 << 0. << "1234.567" << "1234,56" << "1.234,56" << 1234.56;
+        QTest::newRow("a zero gives way") << 2 << 0. << "]1500" << "1500" << "1.500,00" << 1500.;
+        QTest::newRow("a zero gives way amid") << 2 << 0. << "[}}1.500" << "1500" << "1.500,00" << 1500.;
+        QTest::newRow("a typed zero stays") << 2 << 0. << "0.005" << "0,00" << "0,00" << 0.;
         QTest::newRow("no sign, no letter") << 2 << 0. << "-1e2 3" << "123" << "123,00" << 123.;
         QTest::newRow("one comma") << 2 << 0. << "1,,5," << "1,5" << "1,50" << 1.5;
         QTest::newRow("comma before the comma") << 2 << 12.34 << "[}},>5" << "12,54" << "12,54" << 12.54;
@@ -96,6 +102,8 @@ private slots:
         QTest::newRow("comma before too many digits") << 2 << 0. << "123456[},7" << "1723456" << "1.723.456,00"
             << 1723456.;
         QTest::newRow("whole number") << 0 << 0. << "12.5" << "125" << "125" << 125.;
+        QTest::newRow("one decimal") << 1 << 0. << "1.55" << "1,55" << "1,5" << 1.5;
+        QTest::newRow("thousands before one decimal") << 1 << 0. << "1.500" << "1500" << "1.500,0" << 1500.;
         QTest::newRow("greatest amount") << 2 << 0. << "9999999999999,999" << "999999999999,99" << "999.999.999.999,99"
             << 999999999999.99;
         QTest::newRow("emptied") << 2 << 5. << "<" << "" << "0,00" << 0.;
@@ -149,6 +157,39 @@ private slots:
         QWheelEvent wheel({5, 5}, {5, 5}, {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
         QCoreApplication::sendEvent(field.editor(), &wheel);
         QTEST(field.value().toString(), "value");
+    }
+    void choiceIsCompleteWhenTheSearchEnds()
+    {
+        QWidget window;
+        ComboField field(u"Tipo"_s, &window);
+        field.setOptions({{u"1"_s, u"Empregado"_s}, {u"2"_s, u"Empregado Doméstico"_s}, {u"3"_s, u"Titular"_s}});
+        field.setValue(u"3"_s);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        field.setFocus();
+        QStringList entered;
+        connect(&field, &Field::entered, this, [&] { entered.append(field.value().toString()); });
+        type(field.editor(), u"x"_s);
+        QCOMPARE(field.value().toString(), u"3"_s);
+        type(field.editor(), u"empregadox"_s);          // no entry: neither the first that began so
+        QCOMPARE(field.value().toString(), u"3"_s);
+        type(field.editor(), u"<empregado d"_s);
+        QCOMPARE(field.text(), u"Empregado Doméstico"_s);
+        QCOMPARE(entered, QStringList());
+        QTRY_COMPARE(entered, QStringList{u"2"_s});
+        QTest::keyClick(field.editor(), Qt::Key_Up);
+        QCOMPARE(entered.last(), u"1"_s);
+    }
+    void arrowsChooseAnOption()
+    {
+        OptionsField field(u"Tipo"_s, {{u"1"_s, u"Decendial"_s}, {u"2"_s, u"Mensal"_s}});
+        field.show();
+        QVERIFY(QTest::qWaitForWindowActive(&field));
+        field.setFocus();
+        QTest::keyClick(field.editor(), Qt::Key_Right);
+        QCOMPARE(field.value().toString(), u"2"_s);
+        QTest::keyClick(field.editor(), Qt::Key_Left);
+        QCOMPARE(field.value().toString(), u"1"_s);
     }
     void characters_data()
     {

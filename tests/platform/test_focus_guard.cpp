@@ -87,6 +87,36 @@ private slots:
         QVERIFY(FocusGuard::commit());
         QCOMPARE(form.asked, 2);
     }
+    void escapeTakesBackWhatIsTyped()
+    {
+        Form form(Qt::Dialog);
+        form.types("31122020");
+        QTest::keyClick(form.date.editor(), Qt::Key_Tab);
+        form.click(form.date);
+        form.types("0101");
+        QTest::keyClick(form.date.editor(), Qt::Key_Escape);
+        QCOMPARE(form.date.text(), u"31/12/2020"_s);
+        QVERIFY(form.isVisible());
+        QTest::keyClick(form.date.editor(), Qt::Key_Escape);
+        QVERIFY(!form.isVisible());
+    }
+    // What is typed right after the letter of a button goes where the button leads.
+    void buttonIsPressedAtOnce()
+    {
+        Form form;
+        connect(&form.ok, &QPushButton::clicked, this, [&] { form.type.editor()->setFocus(); });
+        QTest::keyClick(form.date.editor(), Qt::Key_O, Qt::AltModifier);
+        QCOMPARE(FocusGuard::focusedField(), &form.type);
+    }
+    // A date opens the field behind it, which is clicked at once.
+    void whatIsTypedOpensTheClickedField()
+    {
+        Form form;
+        connect(&form.date, &Field::entered, this, [&] { form.closed.setEditable(true); });
+        form.types("31122020");
+        form.click(form.closed);
+        QCOMPARE(FocusGuard::focusedField(), &form.closed);
+    }
     void checkLeadsElsewhere()
     {
         Form form;

@@ -68,15 +68,17 @@ class TestLinhas : public QObject {
         }
     }
 
+    static void click(QPushButton *button)
+    {
+        for (int box = 0; box < 8; ++box)
+            MessageBox::setNextAnswer(MessageBox::Ok);
+        button->click();
+    }
+
     // Types rows, each anew where the form refuses it; returns how many it has taken.
     int digita(GradeDetalhe &form)
     {
         auto *add = form.findChild<QPushButton *>(u"cmdIncluir"_s), *ok = form.findChild<QPushButton *>(u"cmdOk"_s);
-        const auto click = [](QPushButton *button) {
-            for (int box = 0; box < 8; ++box)
-                MessageBox::setNextAnswer(MessageBox::Ok);
-            button->click();
-        };
         for (int row = 0; row < m_rows && add && add->isEnabled(); ++row) {
             click(add);
             if (form.estado() == FichaForm::Grade)
@@ -96,6 +98,16 @@ class TestLinhas : public QObject {
                 click(form.findChild<QPushButton *>(u"cmdCancelar"_s));
         }
         return form.dados().rows().count();
+    }
+
+    // The columns of the row that is typed
+    static QStringList linha(const GradeDetalhe &form)
+    {
+        QStringList values;
+        const Recordset &row = form.dados().rows();
+        for (const Column &column : gBancoDados.columns(row.source().table))
+            values.append(QString::fromLatin1(column.name) + u'=' + row.text(column.name));
+        return values;
     }
 
 private slots:
@@ -143,6 +155,49 @@ private slots:
         }
         // Where no row was accepted, nothing was tried.
         QVERIFY2(empty.isEmpty(), qPrintable(empty.join(u' ')));
+    }
+
+    void aPassingValueLosesNothing_data()
+    {
+        QTest::addColumn<QString>("credito");
+        for (const char *credit : {"01", "02", "03", "04", "05", "09", "13", "14", "15", "16", "17", "18"})
+            QTest::newRow(credit) << QString::fromLatin1(credit);
+    }
+    // In a row of any list each field gets half a value, which is given up, then another one, and its own again.
+    void aPassingValueLosesNothing()
+    {
+        QFETCH(QString, credito);
+        QVERIFY(CarregaDocumento(Grava_Novo_Documento(NovoDocumentoValido(u"01"_s, u"03"_s, credito))));
+        int tried = 0;
+        for (const QString &ficha : FichasDocumento()) {
+            Uso window = Uso::abre(ficha);
+            auto *form = qobject_cast<GradeDetalhe *>(&window.janela());
+            auto *add = form ? form->findChild<QPushButton *>(u"cmdIncluir"_s) : nullptr;
+            for (int row = 0; row < m_rows && add && add->isEnabled(); ++row) {
+                click(add);
+                if (form->estado() == FichaForm::Grade)
+                    break;
+                for (Field *field : form->campos())
+                    preenche(*field);
+                for (Field *field : form->campos()) {
+                    if (!field->isEditable() || !field->isVisible())
+                        continue;
+                    const QVariant value = field->value();
+                    const QStringList before = linha(*form);
+                    field->editor()->setFocus();
+                    QTest::keyClicks(field->editor(), u"1"_s);
+                    QTest::keyClick(field->editor(), Qt::Key_Escape);
+                    preenche(*field);
+                    field->enterValue(value);
+                    for (const QString &column : linha(*form))
+                        QVERIFY2(before.contains(column),
+                                 qPrintable(ficha + u' ' + field->objectName() + u": "_s + column));
+                    ++tried;
+                }
+                click(form->findChild<QPushButton *>(u"cmdCancelar"_s));
+            }
+        }
+        QVERIFY(tried > 0);
     }
 };
 

@@ -256,24 +256,29 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
 
 void FichaForm::reage(Field &field, const QVariant &antes)
 {
-    for (auto &emptied : m_esvaziados)
-        emptied.remove(&field);
     QHash<Field *, QVariant> values;
     for (Field *other : m_campos)
         if (other != &field)
             values.insert(other, other->value());
-    for (const auto &handler : m_reacoes.value(&field))
+    const auto handlers = m_reacoes.value(&field);
+    for (const auto &handler : handlers)
         handler();
-    values.removeIf([](auto value) { return value.key()->value() == value.value(); });
-    const QHash<Field *, QVariant> earlier = m_esvaziados.take({&field, field.value().toString()});
-    if (!values.isEmpty())
-        m_esvaziados.insert({&field, antes.toString()}, values);
+    // What has another value for a reason of its own does not come back.
+    for (auto kept = m_anteriores.begin(); kept != m_anteriores.end(); ++kept)
+        kept->removeIf([&](auto value) {
+            return value.key() == &field
+                || (kept.key().first != &field && value.key()->value() != values[value.key()]);
+        });
+    if (handlers.empty())
+        return;
+    const QHash<Field *, QVariant> earlier = m_anteriores.take({&field, field.value().toString()});
     // Twice, as one may offer the choices of another that stands before it.
     for (int i = 0; i < 2; ++i)
         for (Field *other : m_campos)
             if (earlier.contains(other) && other->value() != earlier[other] && other->isEditable()
                 && other->isVisibleTo(this))
                 other->enterValue(earlier[other]);
+    m_anteriores.insert({&field, antes.toString()}, values);
 }
 
 bool FichaForm::confere(Field &field, Critica critica)
@@ -380,7 +385,7 @@ bool FichaForm::focusNextPrevChild(bool next)
 void FichaForm::mudaEstado(Estado estado)
 {
     m_estado = estado;
-    m_esvaziados.clear();
+    m_anteriores.clear();
     emit navegacao(estado == Grade);
 }
 

@@ -160,7 +160,7 @@ protected:
 private:
     Field *cria(const Campo &campo, DataControl &dados);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
-    // Runs the handlers of a field. What they empty comes back when the field gets its earlier value again.
+    // Runs the handlers of a field. What they change in others comes back when the field gets its earlier value again.
     void reage(Field &field, const QVariant &antes);
     bool confere(Field &field, Critica critica);
     // Brings the computed amounts of the row up to date; false when one is greater than an amount can be.
@@ -170,8 +170,8 @@ private:
     QList<Field *> m_campos;
     QMultiHash<QString, Field *> m_grupos;
     QHash<Field *, std::vector<std::function<void()>>> m_reacoes;
-    // What the handlers have changed in other fields, by the field and the value that it had before
-    QHash<std::pair<Field *, QString>, QHash<Field *, QVariant>> m_esvaziados;
+    // What stood in the others when a field with handlers had an earlier value
+    QHash<std::pair<Field *, QString>, QHash<Field *, QVariant>> m_anteriores;
     Estado m_estado = Grade;
 };
 

@@ -265,19 +265,21 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
                 m_group = true;
                 return {};
             }
-        } else if (m_point && m_decimals == 2 && tail.isEmpty() && comma == text.size() - 4) {
+        } else if (m_point && m_decimals < 3 && tail.isEmpty() && comma == text.size() - 4) {
             head = text.remove(comma, 1);
             comma = -1;
             m_group = true;
         }
-        // Full decimals are typed over. A comma that would leave too many of them is not taken.
-        const qsizetype over = comma < 0 ? 0 : text.size() - comma - 1 - m_decimals;
+        // Full decimals are typed over. A comma that would leave too many of them is not taken. Two digits after a
+        // point may become three.
+        const int decimals = m_point && tail.isEmpty() ? std::max(m_decimals, 2) : m_decimals;
+        const qsizetype over = comma < 0 ? 0 : text.size() - comma - 1 - decimals;
         if (over > 0) {
             if (taken.contains(u',') || head.size() <= comma || head.size() + over > text.size())
                 return {};
             text.remove(head.size(), over);
         }
-        const Money value = Money::fromText(text);
+        const Money value = Money::fromText(comma < 0 ? text : text.left(comma + 1 + m_decimals));
         if (value > m_maximum)
             return {};
         m_value = value;
@@ -384,6 +386,7 @@ public:
     QSize minimumSizeHint() const override { return sizeHint(); }
     void showPopup() override
     {
+        endSearch();
         view()->setMinimumWidth(view()->sizeHintForColumn(0) + 24);
         QComboBox::showPopup();
     }
