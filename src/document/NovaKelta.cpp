@@ -81,11 +81,14 @@ qsizetype digitos(QString mascara)
     return mascara.remove(literal).size();
 }
 
-// A label and a mask that depend on the taxpayer
+// A label and a mask that depend on the taxpayer; the longest number decides the width.
 void rotula(Field &field, const QString &rotulo, const QString &mascara)
 {
     field.setLabel(rotulo);
-    dynamic_cast<MaskField &>(field).setMask(mascara);
+    if (auto &masked = dynamic_cast<MaskField &>(field); masked.mask() != mascara) {
+        masked.setMask(mascara);
+        masked.setEditorWidth(20);
+    }
 }
 
 void ajustaContribuinte(Field &field, const Row &row)
@@ -232,20 +235,20 @@ const std::vector<Quadro> &quadros()
             Entrada{{"chkIn_Matriz_IPI", Marca, "In_Matriz_IPI",
                 "Matriz Contribuinte do IPI no Trimestre-Calendário do Crédito"}}.so(matriz),
         }},
-        {"fraApuracaoIPI", "", SemAcao<"01 99">, {
+        {"fraApuracaoIPI", "", Todas<SemAcao<"01 99">, Nao<processo>>, {
             Entrada{{"chkIn_IPI_MeEPP(0)", Marca, "In_IPI_MeEPP", "Microempresa ou EPP"}, comApuracao}
                 .so(TrimestreEntre<10, 20043>),
             Entrada{{"cboIn_Mes_Apuracao_IPI(0)", Combo, "In_Mes_Apuracao_IPI", "Último Mês com Apuração Mensal"},
                 Todas<comApuracao, microempresa>, mesesDoTrimestre}.so(TrimestreEntre<10, 20043>),
             Entrada{{"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"},
                 Todas<comApuracao, Nao<mensalAteOFim>>}.so(TrimestreEntre<20041, 20043>),
+            Entrada{{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
+                comApuracao}.so(Nao<antesDe20044>),
             Entrada{{"chkIn_IPI_MeEPP(2)", Marca, "In_IPI_MeEPP",
                 "Microempresa ou EPP desenquadrada no Trimestre-Calendário"}, comApuracao}
                 .so(TrimestreEntre<20044, 20072>),
             Entrada{{"cboIn_Mes_Apuracao_IPI(2)", Combo, "In_Mes_Desenquadramento", "Mês de Desenquadramento"},
                 Todas<comApuracao, microempresa>, mesesDoTrimestre}.so(TrimestreEntre<20044, 20072>),
-            Entrada{{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"},
-                comApuracao}.so(Nao<antesDe20044>),
         }, "Picture2(1)"},
         {"Picture2(2)", "Saldo Negativo de IRPJ/CSLL", SemAcao<"02 03">, {
             {{"cboCo_Forma_Tributacao_Lucro(0)", Combo, "Co_Forma_Tributacao", "Forma de Tributação do Lucro"}, Sempre,
@@ -277,7 +280,7 @@ const std::vector<Quadro> &quadros()
         }},
         {"Picture2(4)", "IRRF de Cooperativas", SemAcao<"05">, {
             {Campo{"cboCo_Receita(1)", Combo, "Co_Receita", "Código da Receita / Denominação", "", "CB_RECEITA_IRRF"}
-                .comLargura(70), Sempre,
+                .comLargura(85), Sempre,
                 Lista<"CB_RECEITA_IRRF", "Co_Receita = '3280'">},
             {{"cboIn_Ano_Apuracao(1)", Combo, "In_Ano_Apuracao", "Ano-Calendário"}, Sempre, Anos<1996>},
         }},

@@ -170,7 +170,8 @@ private slots:
         frmNovaKelta dialog;
         abre(dialog, {u"pedido de ress"_s, u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u" "_s, earlier, earlier,
                       u" "_s, u"11444777000161"_s, u"fus"_s, u"10012020"_s, u"11222333000181"_s, u"2"_s, u"2005"_s,
-                      u" "_s, u" "_s, u""_s, u" "_s, u"maio"_s});
+                      u" "_s, u" "_s, u""_s, u""_s, u" "_s});
+        QTest::keyClicks(QApplication::focusWidget(), u"maio"_s);
         const auto shown = [&] {
             QStringList all;
             for (const Field *field : dialog.findChildren<Field *>())
@@ -226,7 +227,8 @@ private slots:
         for (Field *field : dialog.findChildren<Field *>()) {
             const bool box = qobject_cast<QCheckBox *>(field->editor());
             if (!field->isVisible() || !field->isEditable() || (!box && !qobject_cast<QComboBox *>(field->editor()))
-                || dialog.findChild<QWidget *>(u"fraDocumento"_s)->isAncestorOf(field))
+                || (dialog.findChild<QWidget *>(u"fraDocumento"_s)->isAncestorOf(field)
+                    && field->objectName() != u"cboCo_Tipo_Contribuinte"))
                 continue;
             field->editor()->setFocus();
             for (Qt::Key key : {Qt::Key_End, Qt::Key_Home, Qt::Key_Space}) {
