@@ -36,7 +36,6 @@ void Navegador::mostra(const QList<BotaoNavegacao> &botoes)
         auto *tree = new QTreeWidget(this);
         tree->setObjectName(u"tvwFichas%1"_s.arg(lugar));
         tree->setHeaderHidden(true);
-        tree->setFrameShape(QFrame::NoFrame);
         tree->setTextElideMode(Qt::ElideRight);
         tree->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         tree->setIndentation(16);

@@ -132,7 +132,7 @@ const Campos periodo = {
      .fonte = "CB_PERIODICIDADE1", .grupo = ""},
     lista("cboIn_Ano_Apuracao", "In_Ano_Apuracao", "Período de Apuração", 5),
     lista("cboIn_Trimestre_Apuracao", "In_Trimestre_Apuracao", "Trimestre", 14),
-    lista("cboIn_Mes_Apuracao", "In_Mes_Apuracao", "Mês", 10),
+    lista("cboIn_Mes_Apuracao", "In_Mes_Apuracao", "Mês", 14),
     lista("cboIn_Dia_Apuracao", "In_Dia_Apuracao", "Dia", 4),
 };
 

@@ -65,7 +65,7 @@ TipoCabecalho CabecalhoEFD()
          "Valor a ser Ressarcido/Compensado"}}};
 
     const auto question = [](const char *name, const char *column, const char *label) {
-        return Campo{name, Combo, column, label, "", "CB_SIM_NAO_PERFIL"}.comLargura(64);
+        return Campo{name, Combo, column, label, "", "CB_SIM_NAO_PERFIL"};
     };
     const Painel questions{"fraPerguntas", "Informações do Período", {
         packaging ? question("cboIn_Pessoa_Juridica_Comercial", "In_Pessoa_Juridica_Comercial",

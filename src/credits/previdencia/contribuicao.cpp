@@ -73,7 +73,6 @@ const Painel contato{"fraContato", "Informações do Requerente para contato", {
 std::vector<Painel> valoresDaPessoa()
 {
     return {
-        {.nome = "lbl1150010", .aviso = TextoMensagem(u"1150010"_s)},
         {"PicCPIM_PF", "Pedido", {
             Campo{.tipo = Combo, .coluna = "Co_Categoria_Segurado", .rotulo = "Categoria do Segurado",
                   .fonte = "CB_CATEGORIA_SEGURADO"},
@@ -88,7 +87,9 @@ std::vector<Painel> valoresDaPessoa()
             Campo{.coluna = "Nu_CPF_Empregado", .rotulo = "CPF do Empregado", .formato = MascaraCPF}
                 .conferido(empregadoErrado),
             Campo{.tipo = Valor, .coluna = "Va_Pedido_Restituicao_PF", .rotulo = "Valor do Pedido de Restituição"}}},
-        contato};
+        contato,
+        // Comes and goes with the category, so nothing stands below it.
+        {.nome = "lbl1150010", .aviso = TextoMensagem(u"1150010"_s)}};
 }
 
 std::vector<Painel> valoresComCEI()

@@ -65,13 +65,14 @@ QString MascaraCnpjEstabelecimento(const QString &raiz)
 
 FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLayout(this)), m_titulo(new QLabel(this))
 {
-    m_conteudo->setContentsMargins(20, 16, 20, 16);
-    m_conteudo->setSpacing(12);
+    m_conteudo->setContentsMargins(20, 12, 20, 12);
+    m_conteudo->setSpacing(9);
     m_titulo->setObjectName(u"lblTituloForm"_s);
     QFont large = font();
     large.setPointSizeF(large.pointSizeF() * 1.4);
     large.setBold(true);
     m_titulo->setFont(large);
+    m_titulo->setWordWrap(true);
     m_conteudo->addWidget(m_titulo);
 }
 
@@ -124,8 +125,7 @@ void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
         } else {
             montaTabela(painel, box, dados);
         }
-        if (!*painel.titulo)
-            box->layout()->setContentsMargins(0, 0, 0, 0);
+        box->layout()->setContentsMargins(*painel.titulo ? QMargins(9, 5, 9, 8) : QMargins());
         if (*painel.dentro)
             this->painel(QString::fromLatin1(painel.dentro)).layout()->addWidget(box);
         else

@@ -48,6 +48,12 @@ void Field::setEditorWidth(int characters)
     fitLabel();
 }
 
+void Field::setLongest(int width)
+{
+    m_longest = std::max(m_longest, width);
+    fitLabel();
+}
+
 QSize Field::sizeHint() const
 {
     const QSize hint = QWidget::sizeHint();
@@ -56,6 +62,8 @@ QSize Field::sizeHint() const
 
 QSize Field::minimumSizeHint() const
 {
+    if (m_room == 0)
+        return QWidget::minimumSizeHint();
     const int least = fontMetrics().horizontalAdvance(u'0') * 36;
     const QSize hint = sizeHint();
     return m_room > least ? QSize(std::max(least, m_label->minimumWidth()), hint.height()) : hint;
@@ -81,6 +89,17 @@ void Field::fitLabel()
     m_label->setMinimumWidth(width);
     m_label->setMaximumWidth(m_label->wordWrap() ? width : QWIDGETSIZE_MAX);    // it would ask for room to unfold
     m_label->setFixedHeight(m_label->wordWrap() ? m_label->heightForWidth(width) : m_label->sizeHint().height());
+    // Below a much longer label the control is as wide as what it holds.
+    if (QWidget *control = m_label->buddy()) {
+        const bool narrow = m_room > 0 && width > 2 * m_room;
+        layout()->setAlignment(control, narrow ? Qt::AlignLeft : Qt::Alignment());
+        control->setMinimumWidth(narrow ? m_room : 0);
+    }
+    const bool grows = m_room > 0 && m_longest > m_room;
+    QSizePolicy policy(grows ? QSizePolicy::Preferred : QSizePolicy::Maximum, QSizePolicy::Fixed);
+    policy.setHorizontalStretch(grows);
+    setSizePolicy(policy);
+    setMaximumWidth(grows ? m_longest : QWIDGETSIZE_MAX);
     updateGeometry();
 }
 

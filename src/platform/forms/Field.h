@@ -21,6 +21,8 @@ public:
     // Room for so many digits; a longer label wraps above it. Each field has a fitting width at first. A long one gives
     // way in a narrow window.
     void setEditorWidth(int characters);
+    // Free room in its row is for texts up to so many pixels.
+    void setLongest(int width);
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
     void bind(DataControl *data, const QByteArray &column);
@@ -86,6 +88,7 @@ private:
     QByteArray m_column;
     QVariant m_known;           // value told last
     QVariant m_entered;         // complete value told last, or set or shown since
+    int m_longest = 0;          // text that free room is for
     int m_room = 0;             // width for what is typed; 0: as the control itself wants it
     bool m_editable = true, m_showing = false, m_checked = true;
 };

@@ -1,6 +1,7 @@
 #include "Fields.h"
 
 #include "LineEdit.h"
+#include "Style.h"
 #include "Teclas.h"
 
 #include <QTimer>
@@ -198,6 +199,7 @@ void MaskField::setMask(const QString &mask)
     for (const QString &one : mask.split(u';'))
         length = std::max(length, places(one).size());
     setEditorWidth(int(length));
+    setLongest(sizeHint().width());
     keepValue(value);
 }
 
@@ -495,6 +497,8 @@ void ComboField::setOptions(const QList<Option> &options)
         m_combo->addItem(option.text);
     if (!hasEditorWidth() && !options.isEmpty())
         fitOptions();
+    for (const Option &option : options)
+        setLongest(fontMetrics().horizontalAdvance(option.text) + 40);
     keepValue(code);
 }
 
@@ -540,30 +544,71 @@ void ComboField::showValue(const QVariant &value)
     m_combo->setCurrentIndex(found == m_options.end() ? -1 : int(found - m_options.begin()));
 }
 
-CheckField::CheckField(const QString &label, QWidget *parent) : Field({}, parent), m_box(new QCheckBox(this))
+namespace {
+
+// Breaks its text into the lines that its width asks for.
+class CheckBox : public QCheckBox {
+public:
+    CheckBox(const QString &label, QWidget *parent) : QCheckBox(label, parent), m_label(label)
+    {
+        QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+        policy.setHeightForWidth(true);
+        setSizePolicy(policy);
+    }
+    QString label() const { return m_label; }
+    void setLabel(const QString &label)
+    {
+        m_label = label;
+        setText(inLines(label, fontMetrics(), width() - beside()));
+    }
+    // Lines of more than some 140 letters are hard to read.
+    QSize sizeHint() const override
+    {
+        const int width = std::min(fontMetrics().horizontalAdvance(m_label) + 1, 140 * fontMetrics().averageCharWidth())
+            + beside();
+        return {width, heightForWidth(width)};
+    }
+    QSize minimumSizeHint() const override { return {200, heightForWidth(sizeHint().width())}; }
+    // In line with its neighbours, unless it takes several lines
+    int heightForWidth(int width) const override
+    {
+        return std::max(LineEdit(nullptr).sizeHint().height(),
+                        fontMetrics().size(0, inLines(m_label, fontMetrics(), width - beside())).height() + 2);
+    }
+
+protected:
+    void resizeEvent(QResizeEvent *event) override
+    {
+        QCheckBox::resizeEvent(event);
+        setLabel(m_label);
+    }
+
+private:
+    int beside() const
+    {
+        return style()->pixelMetric(QStyle::PM_IndicatorWidth, nullptr, this)
+            + style()->pixelMetric(QStyle::PM_CheckBoxLabelSpacing, nullptr, this) + 4;
+    }
+    QString m_label;
+};
+
+} // namespace
+
+CheckField::CheckField(const QString &label, QWidget *parent) : Field({}, parent), m_box(new CheckBox(label, this))
 {
     place(m_box);
-    setLabel(label);
     connect(m_box, &QCheckBox::clicked, this, &CheckField::userChose);
 }
 
 QString CheckField::label() const
 {
-    return m_box->text().replace(u'\n', u' ');
+    return static_cast<CheckBox *>(m_box)->label();
 }
 
 void CheckField::setLabel(const QString &label)
 {
-    // A check box does not break long texts itself.
-    constexpr int lineLength = 140;
-    QString text = label;
-    for (qsizetype from = 0; text.size() - from > lineLength; ++from) {
-        from = text.lastIndexOf(u' ', from + lineLength);
-        text[from] = u'\n';
-    }
-    m_box->setText(text);
-    // In line with its neighbours, unless it takes several lines
-    m_box->setFixedHeight(std::max(LineEdit(nullptr).sizeHint().height(), m_box->sizeHint().height()));
+    static_cast<CheckBox *>(m_box)->setLabel(label);
+    m_box->updateGeometry();
 }
 
 QVariant CheckField::value() const

@@ -9,6 +9,7 @@ namespace {
 // A group of items keeps its row to itself, but frames may stand side by side.
 bool isGroup(QLayoutItem *item) { return item->widget() && dynamic_cast<FlowLayout *>(item->widget()->layout()); }
 bool isFrame(QLayoutItem *item) { return qobject_cast<QGroupBox *>(item->widget()); }
+bool grows(const QLayoutItem *item) { return item->widget() && item->widget()->sizePolicy().horizontalStretch() > 0; }
 bool shareRow(QLayoutItem *a, QLayoutItem *b) { return (!isGroup(a) && !isGroup(b)) || (isFrame(a) && isFrame(b)); }
 
 } // namespace
@@ -58,17 +59,24 @@ int FlowLayout::place(const QRect &rect, bool move) const
     const QRect area = rect.marginsRemoved(contentsMargins());
     int x = area.x(), y = area.y(), rowHeight = 0;
     QList<QLayoutItem *> row;
-    // An item that is wider than the whole area, or likes to grow, gets its width and breaks its own rows.
+    // An item that is wider than the whole area, or takes any width, gets its width and breaks its own rows.
     const auto sizeOf = [&](const QLayoutItem *item) {
         const QSize size = item->sizeHint();
-        const bool whole = size.width() > area.width() || item->expandingDirections() & Qt::Horizontal;
+        const bool whole = size.width() > area.width()
+            || (item->expandingDirections() & Qt::Horizontal && !grows(item));
         return !whole ? size
             : QSize(area.width(), item->hasHeightForWidth() ? item->heightForWidth(area.width()) : size.height());
     };
     const auto endRow = [&] {
-        int left = area.x();
+        int left = area.x(), growing = int(std::count_if(row.begin(), row.end(), grows));
+        int spare = std::max(area.right() + 1 + spacing() - x, 0);
         for (QLayoutItem *item : row) {
-            const QSize size = sizeOf(item);
+            QSize size = sizeOf(item);
+            if (grows(item)) {
+                const int more = std::clamp(item->maximumSize().width() - size.width(), 0, spare / growing--);
+                size.rwidth() += more;
+                spare -= more;
+            }
             if (move)
                 item->setGeometry({QPoint(left, y + rowHeight - size.height()), size});
             left += size.width() + spacing();

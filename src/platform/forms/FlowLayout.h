@@ -1,7 +1,8 @@
 #pragma once
 #include <QLayout>
 
-// Places its items in rows from left to right, as many as fit the width, each aligned to the foot of its row.
+// Places its items in rows from left to right, as many as fit the width, each aligned to the foot of its row. Those
+// with a horizontal stretch take what room is left, up to their greatest width.
 class FlowLayout : public QLayout {
 public:
     explicit FlowLayout(QWidget *parent = nullptr);

@@ -1,6 +1,7 @@
 #include "Grid.h"
 
 #include "MessageBox.h"
+#include "Style.h"
 
 #include <QMetaMethod>
 
@@ -246,18 +247,9 @@ void Grid::setData(DataControl *data)
     readAgain();
 }
 
-// The title of a column in lines that are no wider, each with a word at least.
 QString Grid::titleWithin(int column, int width) const
 {
-    const QFontMetrics metrics = m_view->horizontalHeader()->fontMetrics();
-    QString lines;
-    for (const QString &word : m_columns[column].title.split(u' ')) {
-        const qsizetype line = lines.lastIndexOf(u'\n') + 1;
-        if (!lines.isEmpty())
-            lines += metrics.horizontalAdvance(lines.mid(line) + u' ' + word) > width ? u'\n' : u' ';
-        lines += word;
-    }
-    return lines;
+    return inLines(m_columns[column].title, m_view->horizontalHeader()->fontMetrics(), width);
 }
 
 void Grid::fitColumns()

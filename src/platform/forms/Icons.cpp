@@ -49,7 +49,8 @@ public:
         painter->scale(rect.width() / 24.0, rect.height() / 24.0);
         const QStringList layers = m_drawing.split(u'|');
         for (const QString &layer : layers) {
-            const QColor colour = closed ? palette.color(QPalette::Disabled, QPalette::ButtonText)
+            const QColor colour = mode == QIcon::Selected ? palette.color(QPalette::HighlightedText)
+                : closed ? palette.color(QPalette::Disabled, QPalette::ButtonText)
                 : &layer == &layers.first() ? palette.color(QPalette::Disabled, QPalette::Text)
                                             : palette.color(QPalette::Highlight);
             painter->setPen(QPen(colour, 1.6, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));

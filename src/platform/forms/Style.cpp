@@ -5,7 +5,8 @@
 namespace {
 
 constexpr QRgb Ink = 0xff1e2733, Slate = 0xff33475b, Paper = 0xfff4f6f9, Closed = 0xffe6eaef, Line = 0xffb4bfcb,
-               SoftLine = 0xffd3dae2, Accent = 0xff1f62a8, AccentDark = 0xff174c84, Faded = 0xff97a2af;
+               SoftLine = 0xffd3dae2, Outline = 0xff8190a0, Accent = 0xff1f62a8, AccentDark = 0xff174c84,
+               Faded = 0xff97a2af;
 
 void drawBox(QPainter *painter, const QRect &rect, QColor fill, QColor border, qreal width = 1, qreal radius = 3)
 {
@@ -81,8 +82,15 @@ public:
             return drawButton(option, painter);
         case PE_FrameGroupBox:
             return drawBox(painter, option->rect, Qt::transparent, QColor(SoftLine), 1, 4);
+        case PE_Frame:
+            if (!qobject_cast<const QAbstractItemView *>(widget))
+                break;
+            return drawBox(painter, option->rect, Qt::transparent,
+                           QColor(option->state & State_HasFocus ? Accent : Line),
+                           option->state & State_HasFocus ? 2 : 1, 0);
         case PE_FrameFocusRect:
-            if (qobject_cast<const QTreeView *>(widget) && !(option->state & State_Selected))
+            if ((qobject_cast<const QTreeView *>(widget) && !(option->state & State_Selected))
+                || qobject_cast<const QCheckBox *>(widget) || qobject_cast<const QRadioButton *>(widget))
                 return drawBox(painter, option->rect, Qt::transparent, QColor(Accent), 1.5);
             // Fields and buttons show the focus by their frame.
             if (qobject_cast<const QPushButton *>(widget) || qobject_cast<const QComboBox *>(widget))
@@ -115,6 +123,13 @@ public:
             QStyleOptionMenuItem item = *static_cast<const QStyleOptionMenuItem *>(option);
             for (QPalette::ColorRole role : {QPalette::Text, QPalette::WindowText, QPalette::ButtonText})
                 item.palette.setColor(role, QColor(Faded));
+            return QProxyStyle::drawControl(element, &item, painter, widget);
+        }
+        if (const auto *entry = qstyleoption_cast<const QStyleOptionMenuItem *>(option);
+            element == CE_MenuItem && entry && entry->state & State_Selected && !entry->icon.isNull()) {
+            QStyleOptionMenuItem item = *entry;
+            const int size = pixelMetric(PM_SmallIconSize, option, widget);
+            item.icon = item.icon.pixmap({size, size}, painter->device()->devicePixelRatio(), QIcon::Selected);
             return QProxyStyle::drawControl(element, &item, painter, widget);
         }
         if (element == CE_HeaderSection || element == CE_HeaderEmptyArea) {
@@ -171,6 +186,9 @@ public:
         switch (metric) {
         case PM_FocusFrameHMargin:      // beside the texts of lists and tables
             return 5;
+        case PM_DefaultFrameWidth:      // room for the frame of a list with the focus
+            return qobject_cast<const QAbstractItemView *>(widget) ? 2
+                : QProxyStyle::pixelMetric(metric, option, widget);
         case PM_HeaderMargin:
             return 6;
         case PM_ScrollBarExtent:
@@ -270,7 +288,7 @@ private:
         const bool enabled = option->state & State_Enabled, focus = enabled && option->state & State_HasFocus;
         const QPalette::ColorGroup group = enabled ? QPalette::Normal : QPalette::Disabled;
         drawBox(painter, option->rect, option->palette.color(group, QPalette::Base),
-                QColor(focus ? Accent : enabled ? Line : SoftLine), focus ? 2 : 1);
+                QColor(focus ? Accent : enabled ? Outline : SoftLine), focus ? 2 : 1);
     }
     static bool isPrimary(const QStyleOption *option)
     {
@@ -288,7 +306,7 @@ private:
         else
             drawBox(painter, option->rect,
                     !enabled ? QColor(Paper) : down ? QColor(SoftLine) : QColor(hover ? 0xffeaf1f9 : 0xffffffff),
-                    QColor(focus ? Accent : enabled ? Line : SoftLine), focus ? 2 : 1);
+                    QColor(focus ? Accent : enabled ? Outline : SoftLine), focus ? 2 : 1);
     }
 };
 
@@ -324,4 +342,16 @@ void applyStyle(QApplication &application)
     application.setFont(font);
     // Time for the next letter when a list is searched by typing.
     application.setKeyboardInputInterval(1000);
+}
+
+QString inLines(const QString &text, const QFontMetrics &metrics, int width)
+{
+    QString lines;
+    for (const QString &word : text.split(u' ')) {
+        const qsizetype line = lines.lastIndexOf(u'\n') + 1;
+        if (!lines.isEmpty())
+            lines += metrics.horizontalAdvance(lines.mid(line) + u' ' + word) > width ? u'\n' : u' ';
+        lines += word;
+    }
+    return lines;
 }

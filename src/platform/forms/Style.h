@@ -1,6 +1,11 @@
 #pragma once
 
 class QApplication;
+class QFontMetrics;
+class QString;
 
 // The look of the whole program: colours, font, spacing and how each kind of control is drawn.
 void applyStyle(QApplication &application);
+
+// The text in lines that are no wider than so many pixels, each with a word at least.
+QString inLines(const QString &text, const QFontMetrics &metrics, int width);
