@@ -1,4 +1,5 @@
 #include "platform/forms/Fields.h"
+#include "platform/forms/FlowLayout.h"
 #include "support/Banco.h"
 
 #include <QClipboard>
@@ -303,6 +304,26 @@ private slots:
         data.edit();
         code.setOptions({{u"3426"_s, u"Renda fixa"_s}});
         QCOMPARE(data.value("Co_Receita").toString(), QString());       // what is stored is what is shown
+    }
+    void longDeclarationWraps()
+    {
+        const QString declaration = u"O contribuinte não está litigando em processo judicial ou administrativo sobre "
+                                    "matéria que possa alterar o valor"_s;
+        QWidget form;
+        auto *flow = new FlowLayout(&form);
+        auto *field = new CheckField(declaration, &form);
+        flow->addWidget(field);
+        form.show();
+        for (int width : {1500, 500, 300}) {
+            form.resize(width, 300);
+            QApplication::processEvents();
+            const auto &box = static_cast<QCheckBox &>(*field->editor());
+            const QSize text = box.fontMetrics().size(0, box.text());
+            QVERIFY(form.rect().contains(field->geometry()));
+            QVERIFY(text.width() < box.width() && text.height() <= box.height());
+            QCOMPARE(box.text().contains(u'\n'), width < 1500);
+            QCOMPARE(field->label(), declaration);
+        }
     }
 };
 

@@ -140,7 +140,8 @@ void Field::showColumn()
     // What is being typed stays as it is, "12," as well as "12,00". A number that was blank still shows its zero.
     if (same(stored, value()) && (!text().isEmpty() || editor()->hasFocus()))
         return;
-    showValue(stored);
+    // An amount that its row does not hold yet is zero.
+    showValue(stored.isNull() && m_data->rows().atRow() ? QVariant(u""_s) : stored);
     m_entered = value();
     if (announce())
         m_checked = true;

@@ -551,7 +551,7 @@ class CheckBox : public QCheckBox {
 public:
     CheckBox(const QString &label, QWidget *parent) : QCheckBox(label, parent), m_label(label)
     {
-        QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+        QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
         policy.setHeightForWidth(true);
         setSizePolicy(policy);
     }
@@ -597,6 +597,7 @@ private:
 CheckField::CheckField(const QString &label, QWidget *parent) : Field({}, parent), m_box(new CheckBox(label, this))
 {
     place(m_box);
+    setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Preferred);
     connect(m_box, &QCheckBox::clicked, this, &CheckField::userChose);
 }
 
