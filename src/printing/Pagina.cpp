@@ -189,7 +189,8 @@ void Pagina::imprime(double abaixo)
         }
         if (fresh || !fits(together)) {
             novaPagina();
-            m_printer.y -= line->antes;
+            if (m_acima.empty() || !m_repetidas.empty())
+                m_printer.y -= line->antes;
             fresh = false;
         }
         desenha(*line);

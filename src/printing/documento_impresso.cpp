@@ -228,10 +228,10 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
     if (ficha.detalhe)
         m_pagina.naoRepete();
     for (const auto &[child, code] : linhas.filhas) {
-        m_pagina.recua(5);
         // Without the document, which this row has already, the database takes the index of those below it.
         this->linhas({*child, code, u"Id_Sequencia_PAI = ?"_s, {linha.value("Id_Sequencia")}}, linha, [&] {
             m_pagina.continuaCom(child->abertura, linha);
+            m_pagina.recua(5);
             m_pagina.espaco(0.75);
             m_pagina.repete(titleOf(*child, code), child->colunas);
         });
