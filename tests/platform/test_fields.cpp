@@ -4,11 +4,12 @@
 
 #include <QClipboard>
 
-// "<" is Backspace, ">" Delete, "[" Home, "]" End, "{" and "}" are the arrows.
+// "<" is Backspace, ">" Delete, "[" Home, "]" End, "^" Shift, "{" and "}" are the arrows.
 static void type(QWidget *editor, const QString &keys)
 {
     static const QHash<QChar, Qt::Key> special{{u'<', Qt::Key_Backspace}, {u'>', Qt::Key_Delete}, {u'[', Qt::Key_Home},
-                                               {u']', Qt::Key_End}, {u'{', Qt::Key_Left}, {u'}', Qt::Key_Right}};
+                                               {u']', Qt::Key_End}, {u'{', Qt::Key_Left}, {u'}', Qt::Key_Right},
+                                               {u'^', Qt::Key_Shift}};
     for (QChar key : keys)
         if (special.contains(key))
             QTest::keyClick(editor, special[key]);
@@ -133,6 +134,7 @@ private slots:
         QTest::addColumn<QString>("keys");
         QTest::addColumn<QString>("value");
         QTest::newRow("several letters") << "mar" << "03";
+        QTest::newRow("capital letters") << "^M^A^R" << "03";
         QTest::newRow("accents left out") << "agua" << "08";
         QTest::newRow("what fits nothing") << "maxr" << "00";
         QTest::newRow("the same letter again") << "mm" << "05";

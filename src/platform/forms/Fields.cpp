@@ -418,7 +418,10 @@ protected:
             choose(chosen);
         } else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !isSearching())
                  || event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)) {
-            endSearch();
+            // Shift and accents are on the way to the next letter.
+            const int key = event->key();
+            if ((key < Qt::Key_Shift || key > Qt::Key_ScrollLock) && key < Qt::Key_AltGr)
+                endSearch();
             QComboBox::keyPressEvent(event);
         } else if (const QString typed = plain(text); !typed.isEmpty()) {
             search(typed);
