@@ -250,8 +250,8 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
         PastaCopias &pasta = pastas.try_emplace(contribuinte, QDir(destino).filePath(contribuinte)).first->second;
         QString arquivo = pasta.arquivoDe(documento);
         if (!arquivo.isEmpty()) {
-            const int resposta = MostraMensagem(u"0801220"_s, MessageBox::QuestionYesNoCancel,
-                                                {MontaResumoDocumento(documento)});
+            const int resposta = MostraMensagem(u"0801220"_s,
+                MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault, {MontaResumoDocumento(documento)});
             if (resposta == MessageBox::Cancel)
                 return false;
             if (resposta == MessageBox::No)
