@@ -30,16 +30,16 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
             {"cboCo_Evento_Titular_Credito", Combo, "Co_Evento_Titular_Credito", "Evento", "", "CB_SITUACAO",
              "Co_Tipo_Contribuinte = '02'"},
             {"TDBMDa_Alvara_Judicial", Data, "Da_Alvara_Judicial", "Data do Alvará Judicial"}}});
-    if (gCredito.In_ProcAdm_Anterior == "1")
+    if (gCredito.emProcesso())
         panels.push_back({"fraProcAnterior", "", {
             {"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", MascaraProcesso},
             {"cboCo_Natureza_Processo", Combo, "Co_Natureza_Processo", "Natureza", "", "CB_NATUREZA_PROCESSO"}}});
-    if (gCredito.In_Outra_KElta == "1")
+    if (gCredito.emOutroDocumento())
         panels.push_back({"fraOutra", "", {
             {"TDBMNu_Kelta_Inicial", Mascara, "Nu_Kelta_Inicial", "Nº do ZUN/KELTA Inicial", MascaraDocumento},
             {"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_Kelta", "Nº do Último ZUN/KELTA", MascaraDocumento},
             {"TDBMVa_Outra_Kelta_Ult", Valor, "Va_Outra_Kelta_Ultima", "Saldo Atual"}}});
-    if (company && gCredito.In_Credito_Sucedida == "1")
+    if (company && gCredito.deSucedida())
         panels.push_back({"fraIn_Credito_Sucedida", "", {
             {"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ", MascaraCNPJ},
             {"cboCo_Evento_Sucedida", Combo, "Co_Evento_Sucedida", "Situação Especial", "", "CB_SITUACAO",
@@ -55,12 +55,6 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
 }
 
 } // namespace
-
-bool CreditoDaSucessora()
-{
-    return gDeclaracao.pessoaJuridica() && gCredito.In_Credito_Sucedida == "1"
-        && (gCredito.Co_Evento_Sucedida == "01" || gCredito.Co_Evento_Sucedida == "05");
-}
 
 CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
     : FichaForm(parent), m_calcula(tipo.calcula)
@@ -109,7 +103,7 @@ void CompletaCredito(const char *colunaInicial, const char *colunaPedido)
 {
     Recordset row(linhaDoCredito());
     row.edit();
-    if (gCredito.In_Credito_Sucedida == "1" && *colunaInicial)
+    if (gCredito.deSucedida() && *colunaInicial)
         row.setValue("Va_Credito_Sucedida",
                      row.money(colunaInicial).percent(row.money("Va_Percentual_Sucedida")));
     if (gDeclaracao.Co_Tipo_Documento == "02" && *colunaPedido)
@@ -153,7 +147,7 @@ TipoCabecalho CabecalhoCreditoOriginal(const CreditoOriginal &credito, const std
 {
     std::vector<Painel> values = {
         {credito.painel, "Valores do Crédito", {{credito.campo, Valor, credito.coluna, credito.rotulo}}}};
-    if (CreditoDaSucessora())
+    if (gCredito.deCisao())
         values.front().campos.push_back(calculado("TDBNVa_Credito_Sucedida", "Va_Credito_Sucedida",
                                                   "Valor Original do Crédito da Sucessora"));
     values.front().campos.push_back({"TDBNVa_Credito", Valor, "Va_Credito", "Crédito Original na Data da Transmissão"});

@@ -31,9 +31,6 @@ private:
     const std::function<void()> m_calcula;
 };
 
-// Whether the declarant's share of a succeeded company's credit is told beside the whole.
-bool CreditoDaSucessora();
-
 // Stores what follows from the typed amounts of the open credit: the declarant's share of a succeeded company's credit,
 // the amount of a refund, which is all of the credit, and what the debits use. Columns that it does not have are empty.
 void CompletaCredito(const char *colunaInicial, const char *colunaPedido);

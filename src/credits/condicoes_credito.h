@@ -4,29 +4,24 @@
 
 // What the checks of many credits ask. "inicial" names the column of the amount from which the credit comes.
 
-// After a split the company has a share of the credit.
-inline bool DaCisao(const Row &credito)
-{
-    return gDeclaracao.pessoaJuridica() && Um<"Co_Evento_Sucedida", "01 05">(credito);
-}
 // The greatest amount that the credit can have
 template <Coluna inicial> Money ReferenciaDoCredito(const Row &credito)
 {
-    return credito.money(DaCisao(credito) ? "Va_Credito_Sucedida" : inicial.nome);
+    return credito.money(gCredito.deCisao() ? "Va_Credito_Sucedida" : inicial.nome);
 }
 template <Coluna inicial> bool AcimaDaCota(const Row &credito)
 {
-    return DaCisao(credito) && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
+    return gCredito.deCisao() && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
 }
 template <Coluna inicial> bool AcimaDoInicial(const Row &credito)
 {
-    return !DaCisao(credito) && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
+    return !gCredito.deCisao() && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
 }
 // A credit that was used before cannot be whole.
 template <Coluna inicial> bool InteiroMasUsado(const Row &credito)
 {
     return ReferenciaDoCredito<inicial>(credito) == credito.money("Va_Credito")
-        && CreditoInformadoAnteriormente(credito);
+        && gCredito.compensadoAntes();
 }
 
 inline bool SelicAcimaDaCalculada(const Row &credito)

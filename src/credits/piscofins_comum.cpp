@@ -51,7 +51,7 @@ const char *TextoGuardado(const std::string &texto)
 
 Money Limitado(Money valor)
 {
-    if (valor > MaxMoney || valor < Money::fromCents(-9'999'999'999'999))
+    if (valor > MaxMoney || valor < MinMoney)
         throw MensagemDeRecusa(u"0005500"_s);
     return valor;
 }
@@ -103,7 +103,7 @@ Painel ValoresDoCredito(bool digitados, bool parteDigitada)
         panel.campos.push_back(typed ? field : field.fechado());
     };
     add("TDBNVa_Credito", "Va_Credito", "Valor do Crédito", digitados);
-    if (CreditoDaSucessora())
+    if (gCredito.deCisao())
         add("TDBNVa_Credito_Sucessora", "Va_Credito_Sucessora", "Valor do Crédito da Sucessora", parteDigitada);
     if (gDeclaracao.declaracaoCompensacao()) {
         add("TDBNVa_Credito_Data_Transmissao", "Va_Credito_Data_Transmissao", "Crédito na Data da Transmissão",

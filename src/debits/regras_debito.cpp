@@ -204,7 +204,7 @@ bool notOfCooperatives(const Row &d)
 // The contribution on gross revenue is offset only against credits that are no younger. Months as YYYYMM
 bool youngerCredit(const Row &d, const QString &month)
 {
-    return ofGroup(d, "22") && gCredito.In_ProcAdm_Anterior != "1"
+    return ofGroup(d, "22") && !gCredito.emProcesso()
         && month.toInt() > (d.text("In_Ano_Apuracao") + d.text("In_Mes_Apuracao")).toInt();
 }
 bool paidLater(const Row &d)
@@ -214,7 +214,7 @@ bool paidLater(const Row &d)
 }
 bool slipsPaidLater(const Row &d)
 {
-    return gDeclaracao.Co_Tipo_Credito == "16" && gCredito.In_Outra_KElta != "1"
+    return gDeclaracao.Co_Tipo_Credito == "16" && !gCredito.emOutroDocumento()
         && youngerCredit(d, d.text("Da_Primeira_GPS").left(6));
 }
 bool ofLaterMonth(const Row &d)

@@ -12,9 +12,9 @@ bool lawsuit() { return gDeclaracao.acaoJudicial() || gDeclaracao.Co_Tipo_Credit
 QString holder()
 {
     const bool company = gDeclaracao.pessoaJuridica();
-    if (lawsuit() && gCredito.In_Credito_Terceiros == "1")
+    if (lawsuit() && gCredito.deTerceiros())
         return gCredito.Nu_CNPJ_Terceiros;
-    if (company && gCredito.In_Credito_Sucedida == "1")
+    if (company && gCredito.deSucedida())
         return gCredito.Nu_CNPJ_Sucedida;
     if (company && !lawsuit() && gDeclaracao.Co_Tipo_Credito == "01")
         return RetornaCnpjDeclarante(false);
@@ -38,7 +38,7 @@ struct Periodo {
 Periodo period()
 {
     const auto competence = [](const auto &credit) {
-        const bool known = gCredito.In_ProcAdm_Anterior != "1";
+        const bool known = !gCredito.emProcesso();
         return Periodo{known ? credit.In_Mes_Competencia + u'/' + credit.In_Ano_Competencia : QString(),
                        u"Competência"_s};
     };
@@ -59,7 +59,7 @@ Periodo period()
             return {quarter(gCredito.SaldoNegativo.In_Trimestre_Apuracao, gCredito.SaldoNegativo.In_Ano_Apuracao)};
         return {span(gCredito.SaldoNegativo.Da_Inicial, gCredito.SaldoNegativo.Da_Final)};
     case 4:
-        if (gCredito.In_ProcAdm_Anterior == "1")
+        if (gCredito.emProcesso())
             return {};
         if (gCredito.Pagamento.In_Grupo_Tributo == "01")
             return {gCredito.Pagamento.In_Exercicio, u"Exercício"_s};
@@ -112,8 +112,8 @@ ResumoCredito ResumeCredito()
         .legendaPeriodo = when.legenda,
         .periodo = when.texto,
         .acaoJudicial = gDeclaracao.acaoJudicial(),
-        .processoAnterior = gCredito.In_ProcAdm_Anterior == "1",
-        .documentoAnterior = gCredito.In_Outra_KElta == "1",
+        .processoAnterior = gCredito.emProcesso(),
+        .documentoAnterior = gCredito.emOutroDocumento(),
         .legendaValor = QString::fromUtf8(amount.legenda),
         .valor = SomaCampoTabela(table, QString::fromLatin1(amount.coluna), u"Id_Declaracao = ?"_s,
                                  {gDeclaracao.Id_Declaracao}),

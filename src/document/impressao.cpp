@@ -11,7 +11,7 @@ namespace {
 // ---- The document ----
 
 bool cancellation(const Row &) { return gDeclaracao.Co_Tipo_Documento == "08"; }
-bool request(const Row &linha) { return !cancellation(linha) && !Compensacao(linha); }
+bool request(const Row &linha) { return !cancellation(linha) && !DeclaracaoCompensacao(linha); }
 // A company in voluntary liquidation is paid otherwise.
 bool paid(const Row &linha)
 {
@@ -43,7 +43,7 @@ constexpr LinhaImpressa identificacao[] = {
      [](const Row &linha) { return request(linha) && PessoaFisica(linha) && gCredito.In_Outros_Beneficiarios == "1"; }},
     {"ZUN/KELTA Retificador: ", "In_Retificadora", [](const Row &linha) { return !cancellation(linha); }},
     ADireita("Número do ZUN/KELTA Retificado: ", "Nu_KELTA_Retificado",
-             [](const Row &linha) { return Compensacao(linha) && rectifying(linha); }),
+             [](const Row &linha) { return DeclaracaoCompensacao(linha) && rectifying(linha); }),
     ADireita("N° do ZUN/KELTA Retificado: ", "Nu_KELTA_Retificado",
              [](const Row &linha) { return request(linha) && rectifying(linha); }),
     {"N° do ZUN/KELTA a Cancelar: ", "Nu_KELTA_Retificado", cancellation},

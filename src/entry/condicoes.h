@@ -35,9 +35,6 @@ template <Coluna c> bool DepoisDaCriacao(const Row &row)
     return Posterior(row.text(c.nome), gDeclaracao.Da_Criacao_Declaracao);
 }
 
-// A condition on the shared records alone
-template <bool (*condicao)()> bool Se(const Row &) { return condicao(); }
-
 // Rules on what may stand together in a declaration came with new versions of the program. A document that rectifies an
 // older one is not held to them.
 inline bool VigenteDesde(const QString &data)
@@ -53,14 +50,4 @@ inline bool MaisDeCincoAnos(const QString &arrecadacao)
         return ComparaPrazoAnos(date, arrecadacao, 5) == MaisQueOPrazo;
     // Five years before 29 February it is the 28th.
     return Anterior(arrecadacao, QDate::fromString(date, u"ddMMyyyy"_s).addYears(-5).toString(u"ddMMyyyy"_s));
-}
-
-// Whether an earlier declaration, or an earlier process of compensation, has used the credit of a header row. One whose
-// number or nature is missing counts as such.
-inline bool CreditoInformadoAnteriormente(const Row &credito)
-{
-    const QString numero = credito.text("Nu_KElta_Inicial");
-    return (credito.flag("In_Outra_KElta") && (numero.size() < 18 || EspecieNumeroDocumento(numero) % 4 == 3))
-        || (credito.flag("In_ProcAdm_Anterior")
-            && Alguma<Vazio<"Co_Natureza_Processo">, Um<"Co_Natureza_Processo", "03 04">>(credito));
 }

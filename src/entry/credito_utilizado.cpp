@@ -14,9 +14,9 @@ bool after1997(const QString &date) { return Posterior(date, u"31121997"_s); }
 
 // When the program computes the accumulated rate; otherwise the row keeps what was typed.
 bool periodAfter1997() { return after1997(gCredito.SaldoNegativo.Da_Final); }
-bool paymentAfter1997() { return gCredito.In_ProcAdm_Anterior == "0" && after1997(gCredito.Pagamento.Da_Arrecadacao); }
+bool paymentAfter1997() { return !gCredito.emProcesso() && after1997(gCredito.Pagamento.Da_Arrecadacao); }
 bool yearAfter1997() { return gCredito.IRRF.In_Ano_Apuracao.numero() > 1997; }
-bool notInformedBefore() { return gCredito.In_ProcAdm_Anterior == "0"; }
+bool notInformedBefore() { return !gCredito.emProcesso(); }
 
 enum Saldo {
     SemSaldo,
@@ -57,8 +57,6 @@ const Credito *openCredit()
     return row == std::end(creditos) ? nullptr : row;
 }
 
-Money withinRange(Money amount) { return amount < Money() || amount > MaxMoney ? Money() : amount; }
-
 // Each debit counts by its own total: that of the debit, or the compensated one of an assessment.
 Money debits()
 {
@@ -79,10 +77,10 @@ static void updateRow()
         return;
     row.edit();
     if (compensation)
-        row.setValue(credit->utilizado, withinRange(debits()));
+        row.setValue(credit->utilizado, ZeroOutOfRange(debits()));
     const Money used = row.money(credit->utilizado);
     if (credit->saldo == SaldoTransmissao)
-        row.setValue("Va_Saldo_Credito", withinRange(row.money("Va_Credito_Data_Transmissao") - used));
+        row.setValue("Va_Saldo_Credito", ZeroOutOfRange(row.money("Va_Credito_Data_Transmissao") - used));
     if (credit->saldo == SaldoOriginal) {
         const bool newRate = compensation && credit->calculaSelic && credit->calculaSelic();
         if (newRate)

@@ -40,7 +40,7 @@ QString RetornaPrimeiraArrecadacaoGPS()
 // First month whose rate counts; 0 when the credit is not updated.
 int firstMonth()
 {
-    const bool informed = gCredito.In_ProcAdm_Anterior != "0";
+    const bool informed = gCredito.emProcesso();
     switch (gDeclaracao.Co_Tipo_Credito.numero()) {
     case 2: case 3: return monthAfter(gCredito.SaldoNegativo.Da_Final);
     case 4: return informed ? 0 : monthAfter(gCredito.Pagamento.Da_Arrecadacao);
@@ -50,15 +50,9 @@ int firstMonth()
     }
     case 14: return informed ? 0 : monthAfterCompetence(gCredito.Reembolso);
     case 15: return informed ? 0 : monthAfterCompetence(gCredito.Retencao);
-    case 16: return informed || gCredito.In_Outra_KElta != "0" ? 0 : monthAfter(RetornaPrimeiraArrecadacaoGPS());
+    case 16: return informed || gCredito.emOutroDocumento() ? 0 : monthAfter(RetornaPrimeiraArrecadacaoGPS());
     default: return 0;
     }
-}
-
-Money withinRange(Money amount)
-{
-    const Money cents = amount.rounded();
-    return cents < Money() || cents > MaxMoney ? Money() : cents;
 }
 
 } // namespace
@@ -81,8 +75,8 @@ Money CalculaSelicAcumulada()
 
 CreditoAtualizado CalculaCreditoAtualizado(Money credito, Money selic, Money debitos)
 {
-    const Money used = withinRange(debitos.withoutPercent(selic));
-    return {withinRange(credito.plusPercent(selic)), used, withinRange(credito - used)};
+    const Money used = ZeroOutOfRange(debitos.withoutPercent(selic).rounded());
+    return {ZeroOutOfRange(credito.plusPercent(selic).rounded()), used, ZeroOutOfRange((credito - used).rounded())};
 }
 
 void GravaCreditoAtualizado(Money credito, Money selic, Money debitos)

@@ -159,7 +159,7 @@ TermosIPI TermosRessarcimentoIPI(const QString &transmissao)
 {
     const TipoCreditoIPI &ipi = gCredito.IPI;
     const bool decendial = RetornaPeriodicidadeIPI() == 1;
-    const QDate from = gCredito.In_Outra_KElta == "1" ? diaDe(DataNumeroDocumento(gCredito.Nu_Ultima_KElta))
+    const QDate from = gCredito.emOutroDocumento() ? diaDe(DataNumeroDocumento(gCredito.Nu_Ultima_KElta))
         : QDate(ipi.In_Ano_Apuracao.numero(), ipi.In_Trimestre_Apuracao.numero() * 3, 1).addMonths(1);
     const QDate sent = diaDe(transmissao);
     if (gDeclaracao.Co_Tipo_Documento == "08" || !from.isValid() || !sent.isValid())

@@ -1,6 +1,8 @@
 #include "registros.h"
 
 #include "consultas.h"
+#include "identificadores.h"
+#include "texto.h"
 
 TipoDeclaracao gDeclaracao;
 TipoCredito gCredito;
@@ -8,6 +10,13 @@ TipoDebito gDebito;
 QString gFicha;
 qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
 QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
+
+bool TipoCredito::compensadoAntes() const
+{
+    const QString &first = Nu_KElta_Inicial;
+    return (emOutroDocumento() && (first.size() < 18 || EspecieNumeroDocumento(first) % 4 == 3))
+        || (emProcesso() && (Co_Natureza_Processo.vazio() || Contem("03 04", Co_Natureza_Processo)));
+}
 
 void CarregaRegistroDeclaracao(const Row &row)
 {
@@ -61,5 +70,5 @@ bool CarregaDocumento(qint64 idDeclaracao)
 
 QString RaizCnpjCredito()
 {
-    return (gCredito.In_Credito_Sucedida == "1" ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ).left(8);
+    return (gCredito.deSucedida() ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ).left(8);
 }

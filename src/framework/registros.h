@@ -119,6 +119,18 @@ struct TipoCreditoReintegra { REGISTRO(CAMPOS_REINTEGRA) };
 struct TipoCredito {
     double Va_Percentual_Sucedida = 0;
     REGISTRO(CAMPOS_CREDITO)
+
+    // Where the credit was told before this document
+    bool emProcesso() const { return In_ProcAdm_Anterior == "1"; }
+    bool emOutroDocumento() const { return In_Outra_KElta == "1"; }
+    bool usadoAntes() const { return emProcesso() || emOutroDocumento(); }
+    // Whether debits were offset against it there. A process or document that does not tell its kind counts as such.
+    bool compensadoAntes() const;
+    // Whose it was: of a company that the taxpayer has succeeded (after a split, a share of it), or of a third party
+    bool deSucedida() const { return In_Credito_Sucedida == "1"; }
+    bool deCisao() const { return deSucedida() && (Co_Evento_Sucedida == "01" || Co_Evento_Sucedida == "05"); }
+    bool deTerceiros() const { return In_Credito_Terceiros == "1"; }
+
     // The member of the credit's family holds its row; the others hold their cleared values.
     TipoCreditoIPI IPI;
     TipoCreditoSaldoNegativo SaldoNegativo;

@@ -2,6 +2,7 @@
 #include "datas.h"
 #include "platform/data/Row.h"
 #include "platform/forms/MessageBox.h"
+#include "registros.h"
 #include "tabelas.h"
 #include "texto.h"
 
@@ -107,6 +108,11 @@ template <auto... condicoes> bool Todas(const Row &row) { return (condicoes(row)
 template <auto... condicoes> bool Alguma(const Row &row) { return (condicoes(row) || ...); }
 template <auto condicao> bool Nao(const Row &row) { return !condicao(row); }
 inline bool Sempre(const Row &) { return true; }
+
+// A condition on the shared records alone: a function, or what a record tells of itself, Se<&TipoCredito::usadoAntes>
+template <bool (*condicao)()> bool Se(const Row &) { return condicao(); }
+template <bool (TipoCredito::*condicao)() const> bool Se(const Row &) { return (gCredito.*condicao)(); }
+template <bool (TipoDeclaracao::*condicao)() const> bool Se(const Row &) { return (gDeclaracao.*condicao)(); }
 
 // Conditions on one column, named in the rule: Vazio<"Nu_Imovel">
 template <size_t N> struct Coluna {

@@ -44,17 +44,6 @@ QString RetornaSituacaoImpressao(const QString &codigo)
 
 QString SimNao(const QString &codigo) { return codigo == u"1" ? u"SIM"_s : codigo == u"0" ? u"NÃO"_s : QString(); }
 
-bool Compensacao(const Row &) { return gDeclaracao.declaracaoCompensacao(); }
-bool NaoCompensacao(const Row &) { return !gDeclaracao.declaracaoCompensacao(); }
-bool PessoaJuridica(const Row &) { return gDeclaracao.pessoaJuridica(); }
-bool PessoaFisica(const Row &) { return !gDeclaracao.pessoaJuridica(); }
-bool Cisao(const Row &)
-{
-    return gDeclaracao.pessoaJuridica() && Contem("01 05", gCredito.Co_Evento_Sucedida);
-}
-bool UsoAnterior(const Row &credito) { return credito.flag("In_ProcAdm_Anterior") || credito.flag("In_Outra_KElta"); }
-bool SemUsoAnterior(const Row &credito) { return !UsoAnterior(credito); }
-
 QStringList MesesDoCredito(const Row &)
 {
     const TipoCreditoPISPASEPCofins &credito = gCredito.PISPASEPCofins;

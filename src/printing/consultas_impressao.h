@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/data/Row.h"
+#include "framework/regras.h"
 
 // What the printed lines of many fichas say or ask.
 
@@ -26,13 +26,10 @@ QString RetornaNomeReceitaImpressao(const QString &codigo);         // of a debi
 QString SimNao(const QString &codigo);
 
 // Conditions
-bool Compensacao(const Row &);              // the document is a compensation declaration
-bool NaoCompensacao(const Row &);
-bool PessoaJuridica(const Row &);
-bool PessoaFisica(const Row &);             // or whoever else is no company
-bool Cisao(const Row &);                    // the credit was taken over in a total or partial split
-bool UsoAnterior(const Row &credito);       // of the credit, in a process or in another document
-bool SemUsoAnterior(const Row &credito);
+inline constexpr auto DeclaracaoCompensacao = Se<&TipoDeclaracao::declaracaoCompensacao>;
+inline constexpr auto PessoaJuridica = Se<&TipoDeclaracao::pessoaJuridica>,
+                      PessoaFisica = Nao<PessoaJuridica>;       // or whoever else is no company
+inline constexpr auto UsoAnterior = Se<&TipoCredito::usadoAntes>, Cisao = Se<&TipoCredito::deCisao>;
 
 // Headings for the amounts of PorMes(): the months of the credit's quarter and their total, or the one month of which a
 // compensation uses credits of PIS/Pasep and Cofins from exports.

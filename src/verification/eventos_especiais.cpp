@@ -142,7 +142,7 @@ void checkContribution()
     if (!contribution && !others)
         return;
     const QString &credit = gDeclaracao.Co_Tipo_Credito;
-    const bool payment = credit == u"04", process = gCredito.In_ProcAdm_Anterior == "1";
+    const bool payment = credit == u"04", process = gCredito.emProcesso();
     const bool ofContribution = Contem("14 15 16", credit)
         || (payment && !process && gCredito.Pagamento.In_Grupo_Tributo == "22");
     if (contribution && others)

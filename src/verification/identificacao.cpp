@@ -9,7 +9,6 @@ namespace {
 
 bool cancellation() { return gDeclaracao.Co_Tipo_Documento == "08"; }
 const QString &number() { return gDeclaracao.Nu_KELTA_Retificado; }
-bool informedInOther() { return gCredito.In_Outra_KElta == "1"; }
 
 // The last rate that counts is of the month before the transmission, or before that of the rectified document.
 bool noSelicRate()
@@ -97,20 +96,22 @@ constexpr Regra documentoCancelado[] = {
     {"0010235", Se<ofOther>},
 };
 
-bool isFirstOfCredit() { return informedInOther() && gCredito.Nu_KElta_Inicial == number(); }
-bool isLastOfCredit() { return informedInOther() && gCredito.Nu_Ultima_KElta == number(); }
+bool isFirstOfCredit() { return gCredito.emOutroDocumento() && gCredito.Nu_KElta_Inicial == number(); }
+bool isLastOfCredit() { return gCredito.emOutroDocumento() && gCredito.Nu_Ultima_KElta == number(); }
 bool ofOtherOwner()
 {
     return !givenTo(gDeclaracao.Nu_CPF_CNPJ)
-        && !(gCredito.In_Credito_Sucedida == "1" && givenTo(gCredito.Nu_CNPJ_Sucedida));
+        && !(gCredito.deSucedida() && givenTo(gCredito.Nu_CNPJ_Sucedida));
 }
 bool firstIsLater()
 {
-    return informedInOther() && Posterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), gDeclaracao.dataRetificado());
+    return gCredito.emOutroDocumento()
+        && Posterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), gDeclaracao.dataRetificado());
 }
 bool lastIsLater()
 {
-    return informedInOther() && Posterior(DataNumeroDocumento(gCredito.Nu_Ultima_KElta), gDeclaracao.dataRetificado());
+    return gCredito.emOutroDocumento()
+        && Posterior(DataNumeroDocumento(gCredito.Nu_Ultima_KElta), gDeclaracao.dataRetificado());
 }
 constexpr Regra documentoRetificado[] = {
     {"0010170", Vazio<"Nu_KELTA_Retificado">},

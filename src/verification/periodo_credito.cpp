@@ -11,9 +11,6 @@ QString date() { return gDeclaracao.dataReferencia(); }
 int year() { return date().right(4).toInt(); }
 bool declaration() { return gDeclaracao.declaracaoCompensacao(); }
 bool refund() { return gDeclaracao.Co_Tipo_Documento == "02"; }
-bool informedInProcess() { return gCredito.In_ProcAdm_Anterior == "1"; }
-bool informedInOther() { return gCredito.In_Outra_KElta == "1"; }
-bool informedBefore() { return informedInProcess() || informedInOther(); }
 int firstKind() { return EspecieNumeroDocumento(gCredito.Nu_KElta_Inicial); }
 QString lastDay(const QString &month, const QString &year) { return DiasDoMes(year, month) + month + year; }
 QString endOfQuarter(const QString &quarter, const QString &year) { return lastDay(UltimoMesTrimestre(quarter), year); }
@@ -33,10 +30,11 @@ template <Coluna tipo> QStringList creditName(const Row &)
 {
     return {RetornaDescricaoTipoCredito(QString::fromLatin1(tipo.nome))};
 }
-constexpr Regra pis[] = {{"", Se<informedBefore>}, {"0010321", Sempre, "", Error, creditName<"18">}};
-constexpr Regra cofins[] = {{"", Se<informedBefore>}, {"0010322", Sempre, "", Error, creditName<"19">}};
-constexpr Regra pisEmbalagens[] = {{"", Se<informedBefore>}, {"0010323", Sempre, "", Error, creditName<"22">}};
-constexpr Regra cofinsEmbalagens[] = {{"", Se<informedBefore>}, {"0010324", Sempre, "", Error, creditName<"23">}};
+constexpr Regra jaUsado = {"", Se<&TipoCredito::usadoAntes>};
+constexpr Regra pis[] = {jaUsado, {"0010321", Sempre, "", Error, creditName<"18">}};
+constexpr Regra cofins[] = {jaUsado, {"0010322", Sempre, "", Error, creditName<"19">}};
+constexpr Regra pisEmbalagens[] = {jaUsado, {"0010323", Sempre, "", Error, creditName<"22">}};
+constexpr Regra cofinsEmbalagens[] = {jaUsado, {"0010324", Sempre, "", Error, creditName<"23">}};
 
 // IPI. Since a day in 2007 the credit is first requested and then used.
 const QString requestFirst = u"01042007"_s;
@@ -44,10 +42,10 @@ bool sinceRequestFirst() { return !Anterior(date(), requestFirst); }
 // A head office that does not pay the tax is not concerned.
 bool noTaxpayer() { return gCredito.IPI.In_EhMatriz == "1" && gCredito.IPI.In_Matriz_IPI != "1"; }
 bool residual() { return gDeclaracao.In_IPI_Residual == "1"; }
-bool rectifiesUnrequested() { return declaration() && sinceRequestFirst() && !informedBefore(); }
-bool rectifiesAfterProcess() { return declaration() && sinceRequestFirst() && !informedInOther(); }
+bool rectifiesUnrequested() { return declaration() && sinceRequestFirst() && !gCredito.usadoAntes(); }
+bool rectifiesAfterProcess() { return declaration() && sinceRequestFirst() && !gCredito.emOutroDocumento(); }
 bool rectifiesAfterUse() { return !declaration() && sinceRequestFirst() && firstKind() == 3; }
-bool requestsAgain() { return !declaration() && !residual() && sinceRequestFirst() && informedBefore(); }
+bool requestsAgain() { return !declaration() && !residual() && sinceRequestFirst() && gCredito.usadoAntes(); }
 bool residualTooEarly() { return !declaration() && residual() && !sinceRequestFirst(); }
 bool withinQuarter()
 {
@@ -75,10 +73,10 @@ constexpr Regra ipiPedidoRetificado[] = {
 };
 constexpr Regra ipiTrimestre[] = {{"0010236", Se<withinQuarter>}};
 
-bool unrequested() { return declaration() && !informedBefore(); }
-bool usesProcess() { return declaration() && informedInProcess(); }
-bool requestsProcess() { return !declaration() && informedInProcess(); }
-bool requestsUsed() { return !declaration() && informedInOther(); }
+bool unrequested() { return declaration() && !gCredito.usadoAntes(); }
+bool usesProcess() { return declaration() && gCredito.emProcesso(); }
+bool requestsProcess() { return !declaration() && gCredito.emProcesso(); }
+bool requestsUsed() { return !declaration() && gCredito.emOutroDocumento(); }
 bool firstIsNoRequest() { return declaration() && firstKind() != 1; }
 bool firstTooEarly() { return declaration() && Anterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), requestFirst); }
 constexpr Regra ipiOriginal[] = {
@@ -107,11 +105,11 @@ bool beforeEndOfPeriod() { return Anterior(date(), gCredito.SaldoNegativo.Da_Fin
 constexpr Regra saldoNegativo[] = {{"0010290", Se<beforeEndOfPeriod>}};
 
 // Undue payment. The quotas of a person's income tax are checked one by one.
-bool inProcessOrQuotas() { return informedInProcess() || gCredito.Pagamento.Co_Tipo_Darf == "03"; }
+bool inProcessOrQuotas() { return gCredito.emProcesso() || gCredito.Pagamento.Co_Tipo_Darf == "03"; }
 bool beforePayment() { return Anterior(date(), gCredito.Pagamento.Da_Arrecadacao); }
 bool paidLongAgo() { return ComparaPrazoAnos(date(), gCredito.Pagamento.Da_Arrecadacao, 5) == MaisQueOPrazo; }
-bool claimedTooLate() { return paidLongAgo() && (refund() || (declaration() && !informedInOther())); }
-bool usedTooLate() { return paidLongAgo() && declaration() && informedInOther() && firstKind() == 3; }
+bool claimedTooLate() { return paidLongAgo() && (refund() || (declaration() && !gCredito.emOutroDocumento())); }
+bool usedTooLate() { return paidLongAgo() && declaration() && gCredito.emOutroDocumento() && firstKind() == 3; }
 bool usedTooLateSince2011() { return usedTooLate() && Posterior(date(), u"31122010"_s); }
 constexpr Regra pagamentoRetificado[] = {
     {"", Se<inProcessOrQuotas>},
@@ -144,7 +142,7 @@ bool rateTooEarly()
 }
 bool ofSucceeded()
 {
-    return gCredito.In_Credito_Sucedida == "1"
+    return gCredito.deSucedida()
         && (!gDeclaracao.retificadora()
             || ConfereDVNumeroDocumento(
                    gDeclaracao.Nu_KELTA_Retificado, gDeclaracao.Co_Tipo_Contribuinte, gCredito.Nu_CNPJ_Sucedida)
@@ -193,13 +191,13 @@ bool ofPerson()
 bool withinMonth() { return !thirteenth() && InverteData(date()).left(6).toInt() <= competence(); }
 bool withinYear() { return thirteenth() && !Posterior(date(), u"3112%1"_s.arg(competence() / 100)); }
 constexpr Regra competenciaRetificado[] = {
-    {"", Se<informedInProcess>},
+    {"", Se<&TipoCredito::emProcesso>},
     {"", Se<ofPerson>},
     {"0009030", Se<noCompetence>},
     {"0010410", Se<withinMonth>},
     {"0010420", Se<withinYear>},
 };
-constexpr Regra competenciaOriginal[] = {{"", Se<informedInProcess>}, {"0009030", Se<noCompetence>}};
+constexpr Regra competenciaOriginal[] = {{"", Se<&TipoCredito::emProcesso>}, {"0009030", Se<noCompetence>}};
 
 bool withinReintegra()
 {

@@ -23,7 +23,7 @@ QString outcome(Codigos codigos)
 QString prescription(const QString &limit)
 {
     const bool declaration = gDeclaracao.declaracaoCompensacao(), rectifying = gDeclaracao.retificadora();
-    const bool inOther = gCredito.In_Outra_KElta == "1", inProcess = gCredito.In_ProcAdm_Anterior == "1";
+    const bool inOther = gCredito.emOutroDocumento(), inProcess = gCredito.emProcesso();
     const int firstKind = EspecieNumeroDocumento(gCredito.Nu_KElta_Inicial);
     const bool firstIsRequest = firstKind == 1 || firstKind == 2 || firstKind == 4;
     const bool late = Anterior(limit, gDeclaracao.dataReferencia());

@@ -35,7 +35,7 @@ std::vector<Painel> processo()
                                                                      : "Data da Renúncia"});
     }
     std::vector<Painel> panels = {action};
-    if (gCredito.In_Credito_Terceiros == "1")
+    if (gCredito.deTerceiros())
         panels.push_back({"FraIn_Credito_Terceiros", "Crédito de Terceiros", {
             {"TDBMNu_CNPJ_Terceiros", Mascara, "Nu_CNPJ_Terceiros",
              gCredito.Nu_CNPJ_Terceiros.texto().size() == 11 ? "CPF" : "CNPJ",
@@ -81,7 +81,7 @@ TipoCabecalho CreditoAcaoJudicial()
     if (!ofPeriod) {
         amounts.campos.push_back({"TDBNVa_Credito_Inicial", Valor, "Va_Credito_Inicial",
                                   "Valor Atualizado do Crédito Inicial"});
-        if (CreditoDaSucessora())
+        if (gCredito.deCisao())
             amounts.campos.push_back(Campo{"TDBNVa_Credito_Sucedida", Valor, "Va_Credito_Sucedida",
                                            "Valor Atualizado do Crédito da Sucessora"}.fechado());
     }

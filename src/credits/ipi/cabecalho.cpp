@@ -9,7 +9,7 @@ namespace {
 // ---- Calculations ----
 
 // The credit of the books, unless an earlier document has told it, or a head office only has a presumed one.
-bool creditoDosLivros() { return ContribuinteIPI() && !UsadoAntes() && (PedidoRessarcimento() || Compensa()); }
+bool creditoDosLivros() { return ContribuinteIPI() && !gCredito.usadoAntes() && (PedidoRessarcimento() || Compensa()); }
 
 void CarregaSaldosRessarcimentoIPI(Recordset &row)
 {
@@ -19,12 +19,12 @@ void CarregaSaldosRessarcimentoIPI(Recordset &row)
 void CalculaCreditoRessarcimentoIPI(Recordset &row)
 {
     if (PedidoRessarcimento() && creditoDosLivros() && !RetificaAntesDeAbril2007())
-        row.setValue("Va_Pedido_ou_Utilizado", HouveCisao() ? std::min(row.money("Va_Credito"), row.money("Va_Saldo"))
-                                                            : row.money("Va_Saldo"));
+        row.setValue("Va_Pedido_ou_Utilizado", gCredito.deCisao()
+            ? std::min(row.money("Va_Credito"), row.money("Va_Saldo")) : row.money("Va_Saldo"));
 }
 void CalculaSaldoRessarcimentoIPI(Recordset &row)
 {
-    const Money base = row.money(UsadoAntes() || HouveCisao() ? "Va_Credito" : "Va_Saldo");
+    const Money base = row.money(gCredito.usadoAntes() || gCredito.deCisao() ? "Va_Credito" : "Va_Saldo");
     if (Compensa())
         row.setValue("Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
                      std::max(Money(), base - row.money("Va_Pedido_ou_Utilizado")));
@@ -36,23 +36,17 @@ void calculaCredito(Recordset &row)
     CalculaSaldoRessarcimentoIPI(row);
 }
 
-// The delivery file has room for one digit less below zero.
-Money withinRange(Money amount)
-{
-    return amount > MaxMoney || amount < -Money::fromCents(9'999'999'999'999) ? Money() : amount;
-}
-
 // Of a residual credit: what was computed, less what other documents and the books have taken of it
 void calculaResidual(Recordset &row)
 {
     const auto amount = [&](const char *column) { return row.money(column); };
     const Money base = CreditoResidual(row), requests = amount("Va_Resid_Pedidos_Ressarcimento_Transmitidos"),
         used = amount("Va_Resid_Declaracoes_Compensacao_Transmitidas") + amount("Va_Resid_Utilizacao_com_Debitos_IPI");
-    const Money residual = withinRange(base - requests - used);
-    row.setValue("Va_Resid_Pedido_Ressarcimento_Residual", residual);
-    row.setValue("Va_Resid_Total_Pedidos_Ressarcimento", withinRange(residual + requests));
+    const Money left = ZeroOutOfRange(base - requests - used, MinMoney);
+    row.setValue("Va_Resid_Pedido_Ressarcimento_Residual", left);
+    row.setValue("Va_Resid_Total_Pedidos_Ressarcimento", ZeroOutOfRange(left + requests, MinMoney));
     row.setValue("Va_Resid_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
-                 withinRange(base - used - amount("Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos")));
+                 ZeroOutOfRange(base - used - amount("Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos"), MinMoney));
 }
 
 // ---- Fields ----
@@ -75,7 +69,7 @@ std::vector<Painel> origem()
                   "Empresa não Optante pelo Simples no Trimestre-Calendário do Crédito"),
             marca("chkIn_Litigando", "In_Litigando", "O Contribuinte não está Litigando em Processo Judicial ou "
                   "Administrativo sobre Matéria que possa Alterar o Valor a ser Ressarcido")}}};
-    if (gCredito.In_ProcAdm_Anterior != "0" || !ContribuinteIPI())
+    if (gCredito.emProcesso() || !ContribuinteIPI())
         return panels;
     // How the tax was assessed in the quarter
     const int quarter = TrimestreCreditoIPI();
@@ -99,13 +93,14 @@ std::vector<Painel> origem()
 // What is left of the credit after it was used or split, where one of the two has happened
 const char *rotuloCredito()
 {
+    const bool usado = gCredito.usadoAntes();
     if (ContribuinteIPI())
-        return UsadoAntes() ? HouveCisao() ? "Valor Disponível do Crédito Após Cisão/Utilização Anterior"
-                                      : "Valor Disponível do Crédito Após Utilização Anterior"
-                            : HouveCisao() ? "Valor Disponível do Crédito Após Cisão" : nullptr;
-    return UsadoAntes() ? HouveCisao() ? "Crédito Presumido do IPI Após Cisão / Compensações / Pedidos Anteriores"
-                                  : "Crédito Presumido do IPI Após Compensações / Pedidos Anteriores"
-                        : HouveCisao() ? "Crédito Presumido do IPI Após Cisão" : nullptr;
+        return gCredito.deCisao() ? usado ? "Valor Disponível do Crédito Após Cisão/Utilização Anterior"
+                                          : "Valor Disponível do Crédito Após Cisão"
+                                  : usado ? "Valor Disponível do Crédito Após Utilização Anterior" : nullptr;
+    return gCredito.deCisao() ? usado ? "Crédito Presumido do IPI Após Cisão / Compensações / Pedidos Anteriores"
+                                      : "Crédito Presumido do IPI Após Cisão"
+                              : usado ? "Crédito Presumido do IPI Após Compensações / Pedidos Anteriores" : nullptr;
 }
 
 std::vector<Painel> valores()
@@ -124,7 +119,7 @@ std::vector<Painel> valores()
     Painel credit{"PicValores", "Valores do Crédito"};
     if (ContribuinteIPI())
         credit.campos.push_back(amount("TDBNVa_Saldo(1)", "Va_Saldo",
-            UsadoAntes() ? "Valor Passível de Ressarcimento Apurado no Documento Inicial"
+            gCredito.usadoAntes() ? "Valor Passível de Ressarcimento Apurado no Documento Inicial"
                          : "Valor Passível de Ressarcimento", !books));
     else
         credit.campos.push_back(amount("TDBNVa_Saldo(0)", "Va_Saldo", "Crédito Presumido do IPI no Trimestre", true));
@@ -158,7 +153,7 @@ std::vector<Painel> valoresResiduais()
     Painel credit{"PicValor", "Valores do Crédito", {
         residual("TDBNVa_Resid_Credito_Apurado", "Valor do Crédito Apurado",
                  "Saldo Credor Original Passível de Ressarcimento")}};
-    if (CotaResidual())
+    if (gCredito.deCisao())
         credit.campos.push_back(residual("TDBNVa_Resid_Credito_Apurado_Apos_Cisao", "Valor do Crédito após Cisão",
                                          "Saldo Credor do IPI Após Cisão"));
     credit.campos.insert(credit.campos.end(), {

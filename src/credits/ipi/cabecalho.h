@@ -8,13 +8,9 @@ inline bool PedidoRessarcimento() { return gDeclaracao.Co_Tipo_Documento == "01"
 inline bool Compensa() { return gDeclaracao.declaracaoCompensacao(); }
 // A head office that pays no IPI has no books, but may have a presumed credit.
 inline bool ContribuinteIPI() { return gCredito.IPI.In_EhMatriz != "1" || gCredito.IPI.In_Matriz_IPI == "1"; }
-inline bool UsadoAntes() { return gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1"; }
-inline bool HouveCisao() { return gCredito.Co_Evento_Sucedida == "01" || gCredito.Co_Evento_Sucedida == "05"; }
-// After a split the successor has a share of a residual credit.
-inline bool CotaResidual() { return gCredito.In_Credito_Sucedida == "1" && HouveCisao(); }
 inline Money CreditoResidual(const Row &credito)
 {
-    return credito.money(CotaResidual() ? "Va_Resid_Credito_Apurado_Apos_Cisao" : "Va_Resid_Credito_Apurado");
+    return credito.money(gCredito.deCisao() ? "Va_Resid_Credito_Apurado_Apos_Cisao" : "Va_Resid_Credito_Apurado");
 }
 // Until April 2007 the amount of a request was typed, and so it stays in the documents that rectify those.
 bool RetificaAntesDeAbril2007();

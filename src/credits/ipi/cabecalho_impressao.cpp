@@ -5,9 +5,9 @@
 
 namespace {
 
-constexpr auto pedido = Se<PedidoRessarcimento>, contribuinte = Se<ContribuinteIPI>, cisao = Se<HouveCisao>;
+constexpr auto pedido = Se<PedidoRessarcimento>, contribuinte = Se<ContribuinteIPI>, cisao = Se<&TipoCredito::deCisao>;
 constexpr auto matriz = Nao<contribuinte>;
-constexpr auto dosLivros = Todas<contribuinte, SemUsoAnterior>, informado = Todas<contribuinte, UsoAnterior>;
+constexpr auto dosLivros = Todas<contribuinte, Nao<UsoAnterior>>, informado = Todas<contribuinte, UsoAnterior>;
 
 // How the tax was assessed is told where the document holds the books.
 bool quarterIn(int from, int to) { return TrimestreCreditoIPI() >= from && TrimestreCreditoIPI() <= to; }
@@ -61,7 +61,7 @@ constexpr LinhaImpressa valores[] = {
     {"Valor Disponível do Crédito Após Utilização Anterior", "Va_Credito", Todas<informado, Nao<cisao>>},
 
     {"Crédito Presumido do IPI no Trimestre", "Va_Saldo", matriz},
-    {"Crédito Presumido do IPI Após Cisão", "Va_Credito", Todas<matriz, SemUsoAnterior, cisao>},
+    {"Crédito Presumido do IPI Após Cisão", "Va_Credito", Todas<matriz, Nao<UsoAnterior>, cisao>},
     {"Crédito Presumido do IPI Após Cisão/Compensações/Pedidos Anteriores", "Va_Credito",
      Todas<matriz, UsoAnterior, cisao>},
     {"Crédito Presumido do IPI Após Compensações/Pedidos Anteriores", "Va_Credito",

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr auto pedido = Se<PedidoRessarcimento>, compensacao = Se<Compensa>, usado = Se<UsadoAntes>,
-    cisao = Se<HouveCisao>, antigo = Se<RetificaAntesDeAbril2007>;
+constexpr auto pedido = Se<PedidoRessarcimento>, compensacao = Se<Compensa>, usado = Se<&TipoCredito::usadoAntes>,
+    cisao = Se<&TipoCredito::deCisao>, antigo = Se<RetificaAntesDeAbril2007>;
 
 template <Coluna menor, Coluna maior> bool Menor(const Row &row)
 {
@@ -110,7 +110,7 @@ void Verifica_Ficha_Credito_IPI(const QString &ficha)
     if (!row.next() || (!PedidoRessarcimento() && !Compensa()))
         return;
     GravaFalhas(TentaTodas(ContribuinteIPI() ? Regras(contribuinte) : Regras(matriz)), row, place);
-    if (!ContribuinteIPI() || UsadoAntes())
+    if (!ContribuinteIPI() || gCredito.usadoAntes())
         return;
     if (booksComplete())
         GravaFalhas(saldo, row, place);

@@ -102,7 +102,7 @@ void VerificaEscrituracaoIPI(const QString &ficha)
 bool ExigeAposPeriodoIPI()
 {
     return TermosRessarcimentoIPI().abertos()
-        && !(gCredito.In_ProcAdm_Anterior == "1" && gCredito.Co_Natureza_Processo == "01");
+        && !(gCredito.emProcesso() && gCredito.Co_Natureza_Processo == "01");
 }
 
 void Verifica_Ficha_Apos_Periodo_IPI(const QString &ficha)

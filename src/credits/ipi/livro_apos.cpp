@@ -35,7 +35,7 @@ bool primeiroDoLivro(const QString &periodo)
 void mudaPeriodo(GradeDetalhe &form)
 {
     const QString period = PeriodoDaLinha<semFim>(form.dados().rows());
-    const bool typed = UsadoAntes() && primeiroDoLivro(period);
+    const bool typed = gCredito.usadoAntes() && primeiroDoLivro(period);
     form.abreGrupo(u"CPO17"_s, typed);
     if (typed || period.size() != 7)
         return;
@@ -44,7 +44,7 @@ void mudaPeriodo(GradeDetalhe &form)
         "AND In_Ano || In_Mes || In_Decendio < ? ORDER BY In_Ano DESC, In_Mes DESC, In_Decendio DESC LIMIT 1"_s,
         {gDeclaracao.Id_Declaracao, period});
     form.poe("Va_Credor", before.isValid() ? Money::fromDouble(before.toDouble())
-                          : UsadoAntes() ? Money() : saldoDoTrimestre());
+                          : gCredito.usadoAntes() ? Money() : saldoDoTrimestre());
     CalculaValores(QLatin1String(tabela), form.dados().rows(),
                    [&](const QByteArray &column, Money amount) { form.poe(column, amount); });
 }
@@ -145,7 +145,6 @@ constexpr RegrasFicha regras[] = {{"021", periodo}};
 
 // ---- Checks ----
 
-bool informadoAntes() { return gCredito.In_Outra_KElta == "1"; }
 bool outrosDebitos(const Row &row)
 {
     return row.money("Va_Credor") > Money()
@@ -153,7 +152,7 @@ bool outrosDebitos(const Row &row)
 }
 QStringList nomeDoPeriodo(const Row &row) { return {MontaTextoPeriodoIPI(row)}; }
 constexpr Regra primeiro[] = {
-    {"0210095", Todas<Se<informadoAntes>, Zerado<"Va_Credor">>, "", Prossegue, nomeDoPeriodo},
+    {"0210095", Todas<Se<&TipoCredito::emOutroDocumento>, Zerado<"Va_Credor">>, "", Prossegue, nomeDoPeriodo},
     {"0210100", outrosDebitos},
 };
 
@@ -229,7 +228,7 @@ void Verifica_Ficha_Livro_Apos_Ressarcimento_IPI(const QString &ficha)
     if (!ExigeAposPeriodoIPI())
         return;
     // Since April 2007 the document that first told the credit has the whole book.
-    if (!informadoAntes() || !Posterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), u"31032007"_s))
+    if (!gCredito.emOutroDocumento() || !Posterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), u"31032007"_s))
         verificaPeriodos(ficha);
     VerificaDetalhesLivroIPI(ficha);
 }
@@ -265,7 +264,7 @@ void RecalculaSaldosLivroIPI()
     Money carried = saldoDoTrimestre();
     for (bool more = row.first(); more; more = row.next()) {
         row.edit();
-        if (row.position() > 0 || !UsadoAntes())
+        if (row.position() > 0 || !gCredito.usadoAntes())
             row.setValue("Va_Credor", carried);
         GravaPeriodoIPI(row);
         // A debit is paid, not carried.

@@ -151,7 +151,7 @@ constexpr Regra prazo[] = {AoVerificar({"0140190", NoCredito<noTrimestre, prescr
 // Where the credit was told in another document, the message says what the first term depends on.
 template <bool matrizes, bool outroDocumento> bool foraDosTermos(const Row &row)
 {
-    return Matriz() == matrizes && (gCredito.In_Outra_KElta == "1") == outroDocumento
+    return Matriz() == matrizes && gCredito.emOutroDocumento() == outroDocumento
         && NoPeriodo<escrito<apos>, ForaDosTermos>(row);
 }
 constexpr auto aposPeriodo = Junta(credito<apos>, PartesDoMes<escrito<apos>>, std::to_array<Regra>({

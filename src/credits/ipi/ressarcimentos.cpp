@@ -190,7 +190,7 @@ constexpr auto noPeriodo =
 
 template <bool outroDocumento> bool foraDosTermos(const Row &row)
 {
-    return (gCredito.In_Outra_KElta == "1") == outroDocumento && NoPeriodo<escrito, ForaDosTermos>(row);
+    return gCredito.emOutroDocumento() == outroDocumento && NoPeriodo<escrito, ForaDosTermos>(row);
 }
 constexpr auto aposPeriodo = Junta(pedido<apos, apos>, PartesDoMes<escrito>, std::to_array<Regra>({
     {"0230095", foraDosTermos<true>, "In_Mes_Escrituracao"},

@@ -37,7 +37,7 @@ TipoCabecalho CreditoIRRFJuros()
 {
     Painel amounts = {"PicSaldoIRRFJuros", "Valores do Crédito", {
         {"TDBNVa_Credito_Inicial", Valor, "Va_Credito_Inicial", "Valor Original do Crédito Inicial"}}};
-    if (CreditoDaSucessora())
+    if (gCredito.deCisao())
         amounts.campos.push_back(fechado("TDBNVa_Credito_Sucedida", "Va_Credito_Sucedida",
                                          "Valor Original do Crédito da Sucessora"));
     amounts.campos.push_back({"TDBNVa_Credito", Valor, "Va_Credito", "Crédito Original na Data da Transmissão"});

@@ -8,7 +8,7 @@ namespace {
 
 bool juros(const Row &) { return gDeclaracao.Co_Tipo_Credito == "06"; }
 bool cooperativas(const Row &row) { return !juros(row); }
-constexpr auto atualizado = Todas<cooperativas, Compensacao>;
+constexpr auto atualizado = Todas<cooperativas, DeclaracaoCompensacao>;
 
 QString receita(const QString &codigo)
 {
@@ -32,8 +32,8 @@ constexpr LinhaImpressa credito[] = {
     {"Total dos Débitos desta KELTA", "Va_Pedido_ou_Utilizado", atualizado},
     {"Total do Crédito Original Utilizado nesta KELTA", "Va_Total_Credito_Orig_Utilizado", atualizado},
     {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", atualizado},
-    {"Valor Utilizado nesta Declaração de Compensação", "Va_Pedido_ou_Utilizado", Todas<juros, Compensacao>},
-    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado", NaoCompensacao},
+    {"Valor Utilizado nesta Declaração de Compensação", "Va_Pedido_ou_Utilizado", Todas<juros, DeclaracaoCompensacao>},
+    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado", Nao<DeclaracaoCompensacao>},
 };
 constexpr LinhaImpressa demonstrativo[] = {
     {"Mês: ", {"In_Mes_Apuracao", RetornaNomeMesImpressao}},

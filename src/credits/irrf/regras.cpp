@@ -14,7 +14,7 @@ bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 bool cooperativas() { return gDeclaracao.Co_Tipo_Credito == "05"; }
 bool retidoMenos(const Row &row)
 {
-    return !row.flag("In_Outra_KElta") && !row.flag("In_ProcAdm_Anterior")
+    return !gCredito.usadoAntes()
         && SomaCampoTabela(demonstrativo, u"Va_IRRF"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})
             < row.money("Va_Credito_Inicial");
 }
@@ -55,7 +55,7 @@ constexpr const char *fonte = "Nu_CNPJ_FontePagadora", *mes = "In_Mes_Apuracao";
 bool fonteInvalida(const Row &row) { return !ValidaCPF_CNPJ(row.text(fonte)); }
 template <bool sucedida> bool fontePropria(const Row &row)
 {
-    return (gCredito.In_Credito_Sucedida == "1") == sucedida && row.text(fonte).left(8) == RaizCnpjCredito();
+    return gCredito.deSucedida() == sucedida && row.text(fonte).left(8) == RaizCnpjCredito();
 }
 bool repetida(const Row &row) { return ExisteOutraLinha(demonstrativo, row, {fonte, mes}); }
 constexpr auto linha = Quando(NaoImportando, std::to_array<Regra>({

@@ -10,14 +10,14 @@ constexpr auto mascaraDarfNumerado = "99\\.99\\.99999\\.9999999\\-9";
 
 bool selicCalculada()
 {
-    return gDeclaracao.Co_Oriundo_Acao_Judicial == "02" && gCredito.In_ProcAdm_Anterior == "0"
+    return gDeclaracao.Co_Oriundo_Acao_Judicial == "02" && !gCredito.emProcesso()
         && Posterior(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s);
 }
 
 // What identifies the payment, by the model of its document. Nothing when a process already holds it.
 std::vector<Painel> origem()
 {
-    if (gCredito.In_ProcAdm_Anterior == "1")
+    if (gCredito.emProcesso())
         return {};
     const QString model = gCredito.Pagamento.Co_Tipo_Darf;
     Painel payment = {"Picture2", "", {

@@ -25,12 +25,12 @@ constexpr LinhaImpressa credito[] = {
     {"Valor Original do Crédito Inicial", "Va_Credito_Inicial"},
     {"Valor Original do Crédito da Sucessora", "Va_Credito_Sucedida", Cisao},
     {"Crédito Original na Data da Transmissão", "Va_Credito"},
-    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado", NaoCompensacao},
-    {"Selic Acumulada", "Va_Selic_Acumulada", Compensacao},
-    {"Crédito Atualizado", "Va_Credito_Atualizado", Compensacao},
-    {"Total dos débitos deste Documento", "Va_Pedido_ou_Utilizado", Compensacao},
-    {"Total do Crédito Original Utilizado neste Documento", "Va_Total_Credito_Orig_Utilizado", Compensacao},
-    {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", Compensacao},
+    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado", Nao<DeclaracaoCompensacao>},
+    {"Selic Acumulada", "Va_Selic_Acumulada", DeclaracaoCompensacao},
+    {"Crédito Atualizado", "Va_Credito_Atualizado", DeclaracaoCompensacao},
+    {"Total dos débitos deste Documento", "Va_Pedido_ou_Utilizado", DeclaracaoCompensacao},
+    {"Total do Crédito Original Utilizado neste Documento", "Va_Total_Credito_Orig_Utilizado", DeclaracaoCompensacao},
+    {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", DeclaracaoCompensacao},
 };
 
 bool company(const Row &linha) { return linha.text("Nu_CPF_CNPJ_Pagamento").size() == 14; }

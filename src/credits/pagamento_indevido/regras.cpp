@@ -53,7 +53,7 @@ bool compensacao(const Row &) { return gDeclaracao.declaracaoCompensacao(); }
 // Some payments cannot be offset, in documents since 2009.
 bool compensacaoDesde2009(const Row &row)
 {
-    return compensacao(row) && !gDeclaracao.acaoJudicial() && gCredito.In_ProcAdm_Anterior != "1"
+    return compensacao(row) && !gDeclaracao.acaoJudicial() && !gCredito.emProcesso()
         && (!gDeclaracao.retificadora() || Posterior(gDeclaracao.dataRetificado(), u"01012009"_s));
 }
 template <Coluna receitas> constexpr auto naoCompensavel = Todas<Um<"Co_Receita", receitas>, compensacaoDesde2009>;

@@ -10,9 +10,8 @@ namespace {
 
 bool company() { return gDeclaracao.pessoaJuridica(); }
 bool declaration() { return gDeclaracao.declaracaoCompensacao(); }
-bool informedInProcess() { return gCredito.In_ProcAdm_Anterior == "1"; }
 // The credit comes from the payments that the document lists.
-bool ownPayments() { return !gDeclaracao.acaoJudicial() && !informedInProcess(); }
+bool ownPayments() { return !gDeclaracao.acaoJudicial() && !gCredito.emProcesso(); }
 
 // The ficha that lists the payments, by their kind
 QString paymentFicha()
@@ -85,7 +84,7 @@ bool rateTooHigh(const Row &row)
 
 bool ofProcess()
 {
-    return declaration() && !gDeclaracao.acaoJudicial() && informedInProcess() && VigenteDesde(u"02012009"_s);
+    return declaration() && !gDeclaracao.acaoJudicial() && gCredito.emProcesso() && VigenteDesde(u"02012009"_s);
 }
 constexpr Regra compensacao[] = {
     {"0250035", usesMore, "", Prossegue, usedAndUpdated},
@@ -103,9 +102,9 @@ bool paidAfterDocument(const Row &row)
 // The message for a credit above the payments of the last five years; none where they were claimed in time before.
 QString creditAbovePayments()
 {
-    if (informedInProcess() || !(declaration() || gDeclaracao.Co_Tipo_Documento == "02"))
+    if (gCredito.emProcesso() || !(declaration() || gDeclaracao.Co_Tipo_Documento == "02"))
         return {};
-    if (declaration() && gCredito.In_Outra_KElta == "1")
+    if (declaration() && gCredito.emOutroDocumento())
         return EspecieNumeroDocumento(gCredito.Nu_KElta_Inicial) == 2 ? QString() : u"0263174"_s;
     if (!gDeclaracao.retificadora())
         return u"0263175"_s;

@@ -24,7 +24,7 @@ bool entregue(const Row &row) { return obrigada(row) && row.flag("In_Houve_Entre
 
 constexpr LinhaImpressa credito[] = {
     {"Forma de Tributação no Período: ", {"Co_Forma_Tributacao", RetornaFormaTributacaoImpressao}},
-    {"Tipo do Período do Crédito: ", periodicidade, Todas<Compensacao, Exportacao>},
+    {"Tipo do Período do Crédito: ", periodicidade, Todas<DeclaracaoCompensacao, Exportacao>},
     {"Ano: ", "In_Ano"},
     {"Trimestre: ", trimestre},
     {"Mês: ", {"In_Mes", RetornaNomeMesImpressao}, Se<CreditoMensal>},
@@ -40,11 +40,11 @@ constexpr LinhaImpressa credito[] = {
     {""},
     {"Valor do Crédito", "Va_Credito"},
     {"Valor do Crédito da Sucessora", "Va_Credito_Sucessora", Cisao},
-    {"Crédito na Data da Transmissão", "Va_Credito_Data_Transmissao", Compensacao},
-    {"Valor Utilizado nesta KELTA", "Va_Utilizado", Compensacao},
-    {"Saldo do Crédito", "Va_Saldo_Credito", Compensacao},
-    {"Crédito Passível de Ressarcimento", "Va_Credito_Passivel_Ressarcimento", NaoCompensacao},
-    {"Valor do Pedido de Ressarcimento", "Va_Pedido_Ressarcimento", NaoCompensacao},
+    {"Crédito na Data da Transmissão", "Va_Credito_Data_Transmissao", DeclaracaoCompensacao},
+    {"Valor Utilizado nesta KELTA", "Va_Utilizado", DeclaracaoCompensacao},
+    {"Saldo do Crédito", "Va_Saldo_Credito", DeclaracaoCompensacao},
+    {"Crédito Passível de Ressarcimento", "Va_Credito_Passivel_Ressarcimento", Nao<DeclaracaoCompensacao>},
+    {"Valor do Pedido de Ressarcimento", "Va_Pedido_Ressarcimento", Nao<DeclaracaoCompensacao>},
     Subtitulo("Arquivos Digitais", {}, arquivosDigitais),
     {"PJ optante ou obrigada a adotar EFD-Contribuições no trimestre de apuração do crédito? ",
      {"In_Obrigada_Trimestre_EFD", SimNao}, contribuicoes},
@@ -108,8 +108,8 @@ template <int mes> QString mesDoRecibo(const Row &)
 constexpr LinhaImpressa recibos[] = {
     {"CNPJ do Estabelecimento: ", "Nu_CNPJ_Estabelecimento"},
     {mesDoRecibo<1>, "Nu_Recibo_1"},
-    {mesDoRecibo<2>, "Nu_Recibo_2", NaoCompensacao},
-    {mesDoRecibo<3>, "Nu_Recibo_3", NaoCompensacao},
+    {mesDoRecibo<2>, "Nu_Recibo_2", Nao<DeclaracaoCompensacao>},
+    {mesDoRecibo<3>, "Nu_Recibo_3", Nao<DeclaracaoCompensacao>},
 };
 constexpr LinhaImpressa ciencia[] = {
     {"Fica a pessoa jurídica cientificada que a falta de apresentação do(s) arquivo(s) digital(is) relacionando as "

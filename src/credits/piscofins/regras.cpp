@@ -39,7 +39,7 @@ constexpr const char *fornecedor = "Nu_CNPJ_Fornecedor";
 bool fornecedorInvalido(const Row &row) { return !ValidaCPF_CNPJ(row.text(fornecedor)); }
 template <bool sucedida> bool fornecedorProprio(const Row &row)
 {
-    return (gCredito.In_Credito_Sucedida == "1") == sucedida && row.text(fornecedor).left(8) == RaizCnpjCredito();
+    return gCredito.deSucedida() == sucedida && row.text(fornecedor).left(8) == RaizCnpjCredito();
 }
 bool aquisicaoRepetida(const Row &row)
 {

@@ -10,7 +10,6 @@ namespace {
 
 bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 bool embalagens() { return Contem("12 13", gDeclaracao.Co_Tipo_Credito); }
-bool informado() { return gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1"; }
 
 // ---- The header: 069, 074, 079, 083, 087 and 091 ----
 
@@ -18,18 +17,19 @@ bool semPedido(const Row &row) { return !compensacao() && Zerado<"Va_Pedido_Ress
 // Amounts that follow from the months are judged there.
 bool exigeValores(const Row &)
 {
-    return compensacao() && (embalagens() ? informado() : !CreditoMensal());
+    return compensacao() && (embalagens() ? gCredito.usadoAntes() : !CreditoMensal());
 }
-Money referencia(const Row &row) { return row.money(DaCisao(row) ? "Va_Credito_Sucessora" : "Va_Credito"); }
-bool comparaValores() { return compensacao() && (!embalagens() || informado()); }
+Money referencia(const Row &row) { return row.money(gCredito.deCisao() ? "Va_Credito_Sucessora" : "Va_Credito"); }
+bool comparaValores() { return compensacao() && (!embalagens() || gCredito.usadoAntes()); }
 template <bool cisao> bool acimaDaReferencia(const Row &row)
 {
-    return comparaValores() && DaCisao(row) == cisao && referencia(row) < row.money("Va_Credito_Data_Transmissao");
+    return comparaValores() && gCredito.deCisao() == cisao
+        && referencia(row) < row.money("Va_Credito_Data_Transmissao");
 }
 template <bool cisao> bool nadaUtilizado(const Row &row)
 {
-    return embalagens() && informado() && DaCisao(row) == cisao
-        && referencia(row) == row.money("Va_Credito_Data_Transmissao") && CreditoInformadoAnteriormente(row);
+    return embalagens() && gCredito.usadoAntes() && gCredito.deCisao() == cisao
+        && referencia(row) == row.money("Va_Credito_Data_Transmissao") && gCredito.compensadoAntes();
 }
 bool utilizaMais(const Row &row)
 {
@@ -137,7 +137,7 @@ void verificaObrigacao(const QString &ficha)
     const QString list = u"CB_EFD_CNPJ_OBRIGADA_2009"_s;
     if (ExisteRegistro(list, u"1"_s)
         && !ExisteRegistro(list, u"Nu_CNPJ_Basico_Obrigada = ?"_s, {RaizCnpjCredito()}))
-        issue(gCredito.In_Credito_Sucedida == "1" ? "0200" : "0190");
+        issue(gCredito.deSucedida() ? "0200" : "0190");
     if (credit.In_Houve_Entrega_EFD == "0")
         return issue("0110");
     issue("0010");

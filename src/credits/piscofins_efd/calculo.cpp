@@ -34,7 +34,7 @@ void calculaMes(Recordset &balance, int month, Money share)
     poe(balance, "Va_Percentual_Evento" + end, share);
     poe(balance, "Va_Saldo_Passivel_Evento" + end, transferred);
     if (UtilizadoCalculado())
-        poe(balance, "Va_Credito_Utilizado" + end, CreditoDaSucessora() ? transferred : left);
+        poe(balance, "Va_Credito_Utilizado" + end, gCredito.deCisao() ? transferred : left);
 }
 
 void calculaSaldos()
@@ -102,11 +102,11 @@ void calculaCredito()
     poe(credit, "Va_Credito", total("Va_Total_Credito"));
     poe(credit, "Va_Credito_Sucessora", transferred);
     if (gDeclaracao.declaracaoCompensacao()) {
-        const Money balance = CreditoDaSucessora() ? transferred : total("Va_Total_Saldo_Credito");
+        const Money balance = gCredito.deCisao() ? transferred : total("Va_Total_Saldo_Credito");
         poe(credit, "Va_Credito_Data_Transmissao", balance);
         poe(credit, "Va_Saldo_Credito", std::max(Money(), balance - credit.money("Va_Utilizado")));
     } else {
-        const Money refund = CreditoDaSucessora() ? transferred : total("Va_Total_Credito_Utilizado");
+        const Money refund = gCredito.deCisao() ? transferred : total("Va_Total_Credito_Utilizado");
         poe(credit, "Va_Credito_Passivel_Ressarcimento", refund);
         poe(credit, "Va_Pedido_Ressarcimento", refund);
     }

@@ -92,7 +92,7 @@ ListaDetalhe ListaConsolidacao()
                     {"Va_Total_Saldo_Credito", u"Saldo do Crédito"_s}},
         .ordem = "Co_Credito_Apurado", .origem = ListaDetalhe::Calculada, .totalZero = true,
         .reconstroi = AtualizaCreditoUtilizado};
-    if (CreditoDaSucessora())
+    if (gCredito.deCisao())
         list.colunas.append({"Va_Total_Saldo_Cisao", u"Saldo do Crédito Transferido na Cisão"_s});
     list.colunas.append({"Va_Total_Credito_Utilizado", u"Valor do Crédito Utilizado NESTE DOCUMENTO"_s});
     return list;
@@ -115,7 +115,7 @@ ListaDetalhe ListaCreditosApurados()
         .ordem = "Co_Credito_Apurado", .limite = 999999, .primeiro = "Co_Credito_Apurado",
         .antesDeIncluir = exigeOpcao<creditos, "1730000">, .mostraLinha = escolheCredito,
         .recalcula = AtualizaCreditoUtilizado};
-    if (CreditoDaSucessora())
+    if (gCredito.deCisao())
         list.paineis.front().campos.push_back({"TDBPerTransferido", Valor, "Va_Percentual_Transferido",
                                                "Percentual do Crédito Original Transferido", "2 %"});
     return list;
@@ -162,7 +162,7 @@ TipoCabecalho DemonstrativoSaldo()
         {"TDBNKEltasAnteriores", "Va_Parcela_Credito_Compensacao", "Parcelas Utilizadas do Crédito: KElta Anterior"},
         {"TDBNSaldoCredito", "Va_Saldo_Passivel",
          refund ? "Saldo do Crédito Passível de Ressarcimento" : "Saldo do Crédito Passível de Compensação"}};
-    if (CreditoDaSucessora()) {
+    if (gCredito.deCisao()) {
         lines.push_back({"TDBNPercentualSaldoCredito", "Va_Percentual_Evento",
                          "Percentual do crédito original transferido", false, "2 %"});
         lines.push_back({"TDBNSaldo_Passivel_Evento", "Va_Saldo_Passivel_Evento",

@@ -10,7 +10,8 @@ constexpr auto embalagens = Se<CreditoEmbalagens>, mensal = Se<CreditoMensal>;
 constexpr LinhaImpressa credito[] = {
     {"Forma de Tributação no Período: ", {"Co_Forma_Tributacao", RetornaFormaTributacaoImpressao}},
     {"Tipo de Período do Crédito: ",
-     [](const Row &) { return CreditoMensal() ? u"Mensal"_s : u"Trimestral"_s; }, Todas<Nao<embalagens>, Compensacao>},
+     [](const Row &) { return CreditoMensal() ? u"Mensal"_s : u"Trimestral"_s; },
+     Todas<Nao<embalagens>, DeclaracaoCompensacao>},
     {"Ano: ", "In_Ano"},
     {"Trimestre: ", [](const Row &linha) { return linha.text("In_Trimestre") + u"° Trimestre"_s; }},
     {"Mês: ", {"In_Mes", RetornaNomeMesImpressao}, mensal},
@@ -24,11 +25,11 @@ constexpr LinhaImpressa credito[] = {
     {""},
     {"Valor do Crédito", "Va_Credito"},
     {"Valor do Crédito da Sucessora", "Va_Credito_Sucessora", Cisao},
-    {"Crédito na Data de Transmissão", "Va_Credito_Data_Transmissao", Compensacao},
-    {"Valor Utilizado nesta KELTA", "Va_Utilizado", Compensacao},
-    {"Saldo do Crédito", "Va_Saldo_Credito", Compensacao},
-    {"Crédito Passível de Ressarcimento", "Va_Credito_Passivel_Ressarcimento", NaoCompensacao},
-    {"Valor do Pedido de Ressarcimento", "Va_Pedido_Ressarcimento", NaoCompensacao},
+    {"Crédito na Data de Transmissão", "Va_Credito_Data_Transmissao", DeclaracaoCompensacao},
+    {"Valor Utilizado nesta KELTA", "Va_Utilizado", DeclaracaoCompensacao},
+    {"Saldo do Crédito", "Va_Saldo_Credito", DeclaracaoCompensacao},
+    {"Crédito Passível de Ressarcimento", "Va_Credito_Passivel_Ressarcimento", Nao<DeclaracaoCompensacao>},
+    {"Valor do Pedido de Ressarcimento", "Va_Pedido_Ressarcimento", Nao<DeclaracaoCompensacao>},
 };
 
 QString shortCode(const Row &linha) { return linha.text("Co_Credito_Apurado").left(3); }
@@ -47,7 +48,7 @@ constexpr TotalImpresso totalConsolidado[] = {
     {"Valor das Deduções ou Descontos", "Va_Total_Deducao"},
     {"Valor Utilizado em Keltas Anteriores", "Va_Total_KELTA_Anterior"},
     {"Saldo do Crédito", "Va_Total_Saldo_Credito"},
-    {"Saldo do Crédito Transferido na Cisão", "Va_Total_Saldo_Cisao", nullptr, CreditoDaSucessora},
+    {"Saldo do Crédito Transferido na Cisão", "Va_Total_Saldo_Cisao", nullptr, [] { return gCredito.deCisao(); }},
     {"Valor do Crédito Utilizado NESTE DOCUMENTO", "Va_Total_Credito_Utilizado"},
 };
 
@@ -97,7 +98,7 @@ constexpr TotalImpresso totalCompensado[] = {{"Total", "Va_Compensado"}};
 
 template <Coluna refund, Coluna declaration> QString byDocument(const Row &linha)
 {
-    return QString::fromUtf8(Compensacao(linha) ? declaration.nome : refund.nome);
+    return QString::fromUtf8(DeclaracaoCompensacao(linha) ? declaration.nome : refund.nome);
 }
 constexpr LinhaImpressa saldo[] = {
     PorMes("Valor do Crédito Apurado:", "Va_Credito"),

@@ -27,7 +27,7 @@ bool CreditoEmbalagens() { return Contem("22 23", gDeclaracao.Co_Tipo_Credito); 
 
 bool CreditoCalculado()
 {
-    const bool informed = gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1";
+    const bool informed = gCredito.usadoAntes();
     return !gDeclaracao.declaracaoCompensacao() || (!informed && (CreditoEmbalagens() || CreditoMensal()));
 }
 

@@ -5,9 +5,9 @@
 
 namespace {
 
-constexpr auto embalagens = Se<CreditoEmbalagens>, mensal = Se<CreditoMensal>, daSucessora = Se<CreditoDaSucessora>;
+constexpr auto embalagens = Se<CreditoEmbalagens>, mensal = Se<CreditoMensal>, daSucessora = Se<&TipoCredito::deCisao>;
 bool declaracao(const Row &) { return gDeclaracao.declaracaoCompensacao(); }
-bool sucedida(const Row &) { return gCredito.In_Credito_Sucedida != "0"; }
+bool sucedida(const Row &) { return gCredito.deSucedida(); }
 QStringList codigo(const Row &row) { return {CodigoApurado(row).left(3)}; }
 
 // Whether the document has an assessed credit that an answer excludes.
@@ -27,14 +27,14 @@ constexpr Regra perguntas[] = {
 };
 
 // Of a company that was split off, its share counts in place of the whole.
-Money referencia(const Row &row) { return row.money(CreditoDaSucessora() ? "Va_Credito_Sucessora" : "Va_Credito"); }
+Money referencia(const Row &row) { return row.money(gCredito.deCisao() ? "Va_Credito_Sucessora" : "Va_Credito"); }
 template <Coluna a, Coluna b> bool Menor(const Row &row) { return row.money(a.nome) < row.money(b.nome); }
 bool referenciaMenor(const Row &row) { return referencia(row) < row.money("Va_Credito_Data_Transmissao"); }
 bool nadaUtilizado(const Row &row)
 {
-    return referencia(row) == row.money("Va_Credito_Data_Transmissao") && CreditoInformadoAnteriormente(row);
+    return referencia(row) == row.money("Va_Credito_Data_Transmissao") && gCredito.compensadoAntes();
 }
-constexpr auto informado = Alguma<Marcado<"In_ProcAdm_Anterior">, Marcado<"In_Outra_KElta">>;
+constexpr auto informado = Se<&TipoCredito::usadoAntes>;
 constexpr auto utilizaDemais = Menor<"Va_Credito_Data_Transmissao", "Va_Utilizado">;
 constexpr Regra valoresEmbalagens[] = {
     {"", Nao<embalagens>},
@@ -127,7 +127,7 @@ template <int mes> bool usoAnteriorDemais(const Row &row)
 }
 template <int mes> bool usaMaisQueOSaldo(const Row &row)
 {
-    return valor<mes>(row, CreditoDaSucessora() ? "Va_Saldo_Passivel_Evento" : "Va_Saldo_Passivel")
+    return valor<mes>(row, gCredito.deCisao() ? "Va_Saldo_Passivel_Evento" : "Va_Saldo_Passivel")
         < valor<mes>(row, "Va_Credito_Utilizado");
 }
 template <int mes> QStringList mesECodigo(const Row &row) { return {nomeDoMes<mes>(), codigo(row).first()}; }

@@ -30,18 +30,18 @@ Campo valor(const Quantia &quantia, bool digitado)
 Money inicial(const Row &row) { return row.money(CreditoAberto().inicial.coluna); }
 Money daSucessora(const Row &row) { return row.money(CreditoAberto().daSucessora.coluna); }
 // After a split the credit is measured by the company's share of it.
-Money referencia(const Row &row) { return CreditoDaSucessora() ? daSucessora(row) : inicial(row); }
-constexpr auto cisao = Se<CreditoDaSucessora>;
+Money referencia(const Row &row) { return gCredito.deCisao() ? daSucessora(row) : inicial(row); }
+constexpr auto cisao = Se<&TipoCredito::deCisao>;
 bool semInicial(const Row &row) { return inicial(row).isZero(); }
 bool maisQueAParte(const Row &row)
 {
     const Money share = inicial(row).percent(row.money("Va_Percentual_Sucedida"));
-    return CreditoDaSucessora() && share < daSucessora(row);
+    return gCredito.deCisao() && share < daSucessora(row);
 }
 bool maisQueReferencia(const Row &row) { return referencia(row) < row.money("Va_Credito"); }
 bool nadaUsado(const Row &row)
 {
-    return referencia(row) == row.money("Va_Credito") && CreditoInformadoAnteriormente(row);
+    return referencia(row) == row.money("Va_Credito") && gCredito.compensadoAntes();
 }
 constexpr Regra semValor[] = {
     {"1050030|1110030|1150330", semInicial},
@@ -58,7 +58,7 @@ constexpr Regra informado[] = {
 // The rate of contributions is typed, as is that of a credit of a process.
 bool semSelic(const Row &row)
 {
-    const bool typed = &CreditoAberto() == &Contribuicao || row.flag("In_ProcAdm_Anterior");
+    const bool typed = &CreditoAberto() == &Contribuicao || gCredito.emProcesso();
     return typed && Zerado<"Va_Selic_Acumulada">(row);
 }
 // It can be compared with the one of a single payment.
@@ -82,11 +82,11 @@ constexpr Regra utilizacao[] = {
 // A credit that its lists make up
 bool semCredito(const Row &row)
 {
-    return row.money("Va_Credito") < Money() ? !CreditoDaSucessora() : Zerado<"Va_Credito">(row);
+    return row.money("Va_Credito") < Money() ? !gCredito.deCisao() : Zerado<"Va_Credito">(row);
 }
 bool semCompetencia(const Row &row)
 {
-    return !row.flag("In_ProcAdm_Anterior") && SemCompetencia<"In_Ano_Competencia", "In_Mes_Competencia">(row);
+    return !gCredito.emProcesso() && SemCompetencia<"In_Ano_Competencia", "In_Mes_Competencia">(row);
 }
 bool negativo(const Row &row) { return row.money("Va_Credito") < Money(); }
 constexpr Regra somado[] = {
@@ -152,7 +152,7 @@ void PoeCompetencia(FichaForm &form)
 std::vector<Painel> OrigemDoCredito()
 {
     // A process holds all this already.
-    if (gCredito.In_ProcAdm_Anterior == "1")
+    if (gCredito.emProcesso())
         return {};
     Painel origin{"Picture2", "", {MesCompetencia(), AnoCompetencia(), detentor()}};
     if (gCredito.Previdenciario.In_Rec_Efetuado_Matricula_CEI == "1") {
@@ -178,7 +178,7 @@ std::vector<Painel> ValoresDaEmpresa(const char *painel)
                             false)};
         fields.push_back(valor(credit.disponivel, false));
     }
-    if (CreditoDaSucessora()) {
+    if (gCredito.deCisao()) {
         fields.push_back(valor({credit.daSucessora.coluna, typed ? SucessoraAposUso : credit.daSucessora.rotulo},
                                typed));
         if (!typed)
@@ -186,7 +186,7 @@ std::vector<Painel> ValoresDaEmpresa(const char *painel)
     }
     fields.push_back(valor({"Va_Credito", "Crédito Original na Data da Transmissão"}, typed));
     MostraUtilizacao(values, {
-        .selicCalculada = &credit != &Contribuicao && gCredito.In_ProcAdm_Anterior != "1",
+        .selicCalculada = &credit != &Contribuicao && !gCredito.emProcesso(),
         .rotuloUtilizado = "Total do Crédito Original Utilizado neste Documento",
         .rotuloDebitos = "Total dos débitos deste Documento",
         .colunaDebitos = credit.pedido.coluna, .rotuloPedido = credit.pedido.rotulo});

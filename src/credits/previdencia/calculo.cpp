@@ -34,7 +34,7 @@ QString CategoriaDoSegurado()
 
 bool InformadoAntes()
 {
-    return gDeclaracao.pessoaJuridica() && (gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1");
+    return gDeclaracao.pessoaJuridica() && gCredito.usadoAntes();
 }
 
 namespace {
@@ -55,7 +55,7 @@ struct Calculo {
 
     void poe(const char *coluna, Money valor)
     {
-        const bool fits = valor >= -Money::fromCents(9'999'999'999'999) && valor <= MaxMoney;
+        const bool fits = valor >= MinMoney && valor <= MaxMoney;
         linha.setValue(coluna, fits ? valor.rounded() : Money());
         cabe &= fits;
     }
@@ -64,7 +64,7 @@ struct Calculo {
     {
         const bool contribution = &credito == &Contribuicao, company = gDeclaracao.pessoaJuridica();
         if (contribution)
-            poe("Va_Orig_Cred_Utilizado_Comp", CreditoDaSucessora() ? compensado(0) : compensado());
+            poe("Va_Orig_Cred_Utilizado_Comp", gCredito.deCisao() ? compensado(0) : compensado());
         const Money left = contribution
             ? linha.money("Va_Orig_Cred_Inicial") - linha.money("Va_Orig_Cred_Utilizado_Comp") : MontaDetalhamento();
         if (company || !contribution)
@@ -75,7 +75,7 @@ struct Calculo {
     void daEmpresa()
     {
         Money amount = linha.money(credito.disponivel.coluna);
-        if (CreditoDaSucessora()) {
+        if (gCredito.deCisao()) {
             poe("Va_Total_Cred_Orig_Comp_Sucedida", compensado(0));
             poe("Va_Total_Cred_Orig_Comp_Sucessora", compensado(1));
             poe(credito.compensadoNaSucessora.coluna, linha.money("Va_Total_Cred_Orig_Comp_Sucessora"));

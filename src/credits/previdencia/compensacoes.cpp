@@ -60,7 +60,7 @@ bool menosQueOriginal(const Row &row)
 template <bool naSucessora> bool ForaDaSucessao(const Row &row)
 {
     const QString event = gCredito.Da_Evento_Sucedida;
-    if (gCredito.In_Credito_Sucedida != "1" || row.flag("In_Compensacao_Sucessora") != naSucessora)
+    if (!gCredito.deSucedida() || row.flag("In_Compensacao_Sucessora") != naSucessora)
         return false;
     const int month = InverteData(event).left(6).toInt();
     const bool lastDay = event.left(2) == DiasDoMes(event.mid(4), event.mid(2, 2));
@@ -107,7 +107,7 @@ QList<Opcao> anosDaCompensacao()
 Campo marcaSucessora()
 {
     const Campo field{.tipo = Marca, .coluna = "In_Compensacao_Sucessora", .rotulo = "Compensação na sucessora"};
-    return gDeclaracao.pessoaJuridica() && gCredito.In_Credito_Sucedida == "1" ? field : field.fechado();
+    return gDeclaracao.pessoaJuridica() && gCredito.deSucedida() ? field : field.fechado();
 }
 
 // The competence is that of the credit, and where only one can be its holder, so is he.
@@ -156,7 +156,7 @@ ListaDetalhe ListaCompensacoesAnteriores()
         .ordem = "Nu_CNPJ_CEI_Detentor_Credito, In_Ano_Competencia_Compensacao, In_Mes_Competencia_Compensacao, "
                  "Va_Credito_Original_Compensado",
         .limite = 99999, .primeiro = detentor.nome, .prepara = prepara, .recalcula = AtualizaCreditoUtilizado};
-    if (CreditoDaSucessora())
+    if (gCredito.deCisao())
         list.quadro = {.tabela = RetornaTabelaCredito(), .paineis = {{"Picture5", "", {
             Campo{.tipo = Valor, .coluna = "Va_Total_Cred_Orig_Comp_Sucedida",
                   .rotulo = "Total do Crédito Original Compensado na Sucedida"}.fechado(),

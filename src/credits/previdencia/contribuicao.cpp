@@ -190,7 +190,7 @@ constexpr Regra telefone[] = {
     {"1150240", Todas<Vazio<"Nu_Telefone_Requerente">, Nao<Vazio<"Nu_DDD_Requerente">>>},
 };
 
-bool semProcesso(const Row &row) { return !row.flag("In_ProcAdm_Anterior"); }
+constexpr auto semProcesso = Nao<Se<&TipoCredito::emProcesso>>;
 bool cpfInvalido(const Row &row) { return !Vazio<"Nu_CPF_Empregado">(row) && !ValidaCPF(row.text("Nu_CPF_Empregado")); }
 bool cpfProprio(const Row &row) { return row.text("Nu_CPF_Empregado") == gDeclaracao.Nu_CPF_CNPJ; }
 constexpr Regra identificacao[] = {
@@ -200,7 +200,7 @@ constexpr Regra identificacao[] = {
 };
 
 // What the slips show and the compensations before leave of it
-constexpr auto cisao = Se<CreditoDaSucessora>;
+constexpr auto cisao = Se<&TipoCredito::deCisao>;
 bool recolhidoMenos(const Row &row) { return recolhido() < row.money("Va_Orig_Cred_Inicial"); }
 Money resto(const Row &row)
 {

@@ -50,7 +50,7 @@ QString sql(const char *texto) { return QString::fromLatin1(texto); }
 // Adds a list to the work table, each sum to the row of its holder and competence.
 void soma(const Detalhamento &d, const Fonte &f)
 {
-    const bool parted = CreditoDaSucessora();
+    const bool parted = gCredito.deCisao();
     if (!f.tabela || (f.compensacoes == Fonte::DaSucessora && !parted))
         return;
     const QString which = f.compensacoes == Fonte::Todas || !parted ? QString()

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr auto semProcesso = Nao<Marcado<"In_ProcAdm_Anterior">>;
+constexpr auto semProcesso = Nao<Se<&TipoCredito::emProcesso>>;
 
 template <Coluna ano, Coluna mes> QString Competencia(const Row &linha)
 {
@@ -14,8 +14,8 @@ constexpr auto competencia = Competencia<"In_Ano_Competencia", "In_Mes_Competenc
 
 // ---- Amounts of a company ----
 
-constexpr auto usado = Todas<PessoaJuridica, UsoAnterior>, naoUsado = Todas<PessoaJuridica, SemUsoAnterior>;
-constexpr auto pedido = Todas<PessoaJuridica, NaoCompensacao>;
+constexpr auto usado = Todas<PessoaJuridica, UsoAnterior>, naoUsado = Todas<PessoaJuridica, Nao<UsoAnterior>>;
+constexpr auto pedido = Todas<PessoaJuridica, Nao<DeclaracaoCompensacao>>;
 
 constexpr std::array<LinhaImpressa, 12> valores(const CreditoDeCompetencia &credito)
 {
@@ -29,11 +29,12 @@ constexpr std::array<LinhaImpressa, 12> valores(const CreditoDeCompetencia &cred
             line(credito.compensadoNaSucessora, Todas<naoUsado, Cisao>),
             {"Crédito Original na Data da Transmissão", "Va_Credito", PessoaJuridica},
             line(credito.pedido, pedido),
-            {"Selic Acumulada", "Va_Selic_Acumulada", Compensacao},
-            {"Crédito Atualizado", "Va_Credito_Atualizado", Compensacao},
-            {"Total dos débitos deste Documento", credito.pedido.coluna, Compensacao},
-            {"Total do Crédito Original Utilizado neste Documento", "Va_Total_Credito_Orig_Utilizado", Compensacao},
-            {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", Compensacao}};
+            {"Selic Acumulada", "Va_Selic_Acumulada", DeclaracaoCompensacao},
+            {"Crédito Atualizado", "Va_Credito_Atualizado", DeclaracaoCompensacao},
+            {"Total dos débitos deste Documento", credito.pedido.coluna, DeclaracaoCompensacao},
+            {"Total do Crédito Original Utilizado neste Documento", "Va_Total_Credito_Orig_Utilizado",
+             DeclaracaoCompensacao},
+            {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", DeclaracaoCompensacao}};
 }
 constexpr auto valoresReembolso = valores(Reembolso), valoresRetencao = valores(Retencao);
 constexpr auto valoresContribuicao = valores(Contribuicao);
@@ -223,9 +224,9 @@ template <Coluna usuario> constexpr LinhaImpressa compensacao[] = {
 constexpr TotalImpresso totalCompensado[] = {
     {"Total do Valor do Crédito Original Compensado:", "Va_Credito_Original_Compensado"},
     {"Total do Crédito Original Compensado na Sucedida:", "Va_Credito_Original_Compensado",
-     Nao<Marcado<"In_Compensacao_Sucessora">>, CreditoDaSucessora},
+     Nao<Marcado<"In_Compensacao_Sucessora">>, [] { return gCredito.deCisao(); }},
     {"Total do Crédito Original Compensado na Sucessora:", "Va_Credito_Original_Compensado",
-     Marcado<"In_Compensacao_Sucessora">, CreditoDaSucessora},
+     Marcado<"In_Compensacao_Sucessora">, [] { return gCredito.deCisao(); }},
 };
 
 constexpr FichaImpressa fichas[] = {

@@ -26,7 +26,7 @@ bool mesmoCEI(const Row &row)
 template <bool sucedida> bool DaPropriaEmpresa(const Row &row)
 {
     const QString &company = sucedida ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ;
-    return (gCredito.In_Credito_Sucedida == "1") == sucedida && Digitos<tomador, 14>(row)
+    return gCredito.deSucedida() == sucedida && Digitos<tomador, 14>(row)
         && row.text(tomador.nome).left(8) == company.left(8);
 }
 bool retidoDemais(const Row &row) { return row.money("Va_Retido") >= row.money("Va_Bruto"); }

@@ -21,10 +21,10 @@ TipoCabecalho CreditoReintegra()
          "Valor a ser Ressarcido/Compensado"}}}};
 
     const Campo credit = valor("TDBNVa_Credito", "Va_Credito", "Valor do Crédito");
-    const bool informed = gCredito.In_ProcAdm_Anterior == "1" || gCredito.In_Outra_KElta == "1";
+    const bool informed = gCredito.usadoAntes();
     std::vector<Painel> values = {{"PicSaldoReintegra", "Valores do Crédito", {informed ? credit : credit.fechado()}}};
     std::vector<Campo> &amounts = values.front().campos;
-    if (CreditoDaSucessora())
+    if (gCredito.deCisao())
         amounts.push_back(valor("TDBNVa_Credito_Sucessora", "Va_Credito_Sucessora",
                                 "Valor do Crédito da Sucessora").fechado());
     if (gDeclaracao.declaracaoCompensacao()) {

@@ -12,10 +12,10 @@ constexpr LinhaImpressa credito[] = {
     {""},
     {"Valor do Crédito", "Va_Credito"},
     {"Valor do Crédito da Sucessora", "Va_Credito_Sucessora", Cisao},
-    {"Crédito na Data da Transmissão", "Va_Credito_Data_Transmissao", Compensacao},
-    {"Valor Utilizado nesta KELTA", "Va_Utilizado", Compensacao},
-    {"Saldo do Crédito", "Va_Saldo_Credito", Compensacao},
-    {"Valor do Pedido de Ressarcimento", "Va_Pedido_Ressarcimento", NaoCompensacao},
+    {"Crédito na Data da Transmissão", "Va_Credito_Data_Transmissao", DeclaracaoCompensacao},
+    {"Valor Utilizado nesta KELTA", "Va_Utilizado", DeclaracaoCompensacao},
+    {"Saldo do Crédito", "Va_Saldo_Credito", DeclaracaoCompensacao},
+    {"Valor do Pedido de Ressarcimento", "Va_Pedido_Ressarcimento", Nao<DeclaracaoCompensacao>},
 };
 
 // ---- Exported goods ----

@@ -24,7 +24,7 @@ template <Coluna tabela, Coluna c> bool TambemEm(const Row &row)
 // ---- Header ----
 
 bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
-constexpr auto daSucessora = Se<CreditoDaSucessora>;
+constexpr auto daSucessora = Se<&TipoCredito::deCisao>;
 constexpr Regra credito[] = {
     {"1270060", Todas<Nao<Se<compensacao>>, Zerado<"Va_Pedido_Ressarcimento">>},
     {"", Nao<Se<compensacao>>},
@@ -113,7 +113,7 @@ bool outroPeriodo(const Row &nota)
     const QString month = mesDeEmissao(nota), quarter = trimestreDoCredito();
     return month.left(4) + TrimestreDoMes(month.mid(4)) != quarter && month != UltimoMesTrimestreAnterior(quarter);
 }
-bool creditoSucedida() { return gCredito.In_Credito_Sucedida == "1"; }
+bool creditoSucedida() { return gCredito.deSucedida(); }
 constexpr auto daSucedida = Se<creditoSucedida>, proprio = Nao<daSucedida>;
 bool aposEvento(const Row &nota)
 {

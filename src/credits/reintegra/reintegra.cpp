@@ -41,11 +41,11 @@ void CalculaCreditoReintegra()
     if (row.isEmpty())
         return;
     row.edit();
-    if (gCredito.In_ProcAdm_Anterior != "1" && gCredito.In_Outra_KElta != "1")
+    if (!gCredito.usadoAntes())
         row.setValue("Va_Credito",
                      SomaCampoTabela(u"REINTEGRA_BENS_EXP"_s, u"Va_Reintegra"_s, u"Id_Declaracao = ?"_s, id));
     Money own = row.money("Va_Credito");
-    if (CreditoDaSucessora()) {
+    if (gCredito.deCisao()) {
         own = own.percent(row.money("Va_Percentual_Sucedida"));
         row.setValue("Va_Credito_Sucessora", own);
     }

@@ -249,7 +249,7 @@ ListaDetalhe ListaEstimativasAnteriores()
                     {"Va_Estimativa_Compensada"}, {"Nu_Processo"}, {"Nu_Kelta"}, {"Nu_CNPJ_Estabelecimento"},
                     {"Co_Forma_Apuracao_Anterior"}, {"No_Periodo", u"PA/Exercício do Saldo de Período Anterior"_s}};
     list.prepara = [](GradeDetalhe &form) {
-        const bool succeeded = gCredito.In_Credito_Sucedida == "1";
+        const bool succeeded = gCredito.deSucedida();
         form.poe("In_Ano_Apuracao", anoFinal());
         form.poe("Nu_CNPJ_Estabelecimento", (succeeded ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ).texto());
         abrePeriodoAnterior(form);

@@ -22,12 +22,12 @@ constexpr LinhaImpressa credito[] = {
     {"Valor do Saldo Negativo", "Va_Saldo_Negativo"},
     {"Valor Original do Crédito da Sucessora", "Va_Credito_Sucedida", Cisao},
     {"Crédito Original na Data da Transmissão", "Va_Credito"},
-    {"Selic Acumulada", "Va_Selic_Acumulada", Compensacao},
-    {"Crédito Atualizado", "Va_Credito_Atualizado", Compensacao},
-    {"Total dos débitos desta KELTA", "Va_Pedido_ou_Utilizado", Compensacao},
-    {"Total do Crédito Original Utilizado nesta KELTA", "Va_Total_Credito_Orig_Utilizado", Compensacao},
-    {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", Compensacao},
-    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado", NaoCompensacao},
+    {"Selic Acumulada", "Va_Selic_Acumulada", DeclaracaoCompensacao},
+    {"Crédito Atualizado", "Va_Credito_Atualizado", DeclaracaoCompensacao},
+    {"Total dos débitos desta KELTA", "Va_Pedido_ou_Utilizado", DeclaracaoCompensacao},
+    {"Total do Crédito Original Utilizado nesta KELTA", "Va_Total_Credito_Orig_Utilizado", DeclaracaoCompensacao},
+    {"Saldo do Crédito Original", "Va_Saldo_Credito_Original", DeclaracaoCompensacao},
+    {"Valor do Pedido de Restituição", "Va_Pedido_ou_Utilizado", Nao<DeclaracaoCompensacao>},
 };
 constexpr LinhaImpressa exterior[] = {{"IR Pago no Exterior", "Va_IR_Pago_Exterior"}};
 
@@ -92,8 +92,8 @@ constexpr TotalImpresso totalVariavel[] = {{"Total", "Va_Debito_Compensado"}};
 
 constexpr FichaImpressa fichas[] = {
     {.fichas = "027 034", .abertura = ProcessoAnterior, .linhas = credito},
-    {.fichas = "028 035", .junto = "027 034", .linhas = exterior, .continua = true, .titulo = [] { return u"IR Pago no Exterior"_s; },
-     .quando = SemUsoAnterior},
+    {.fichas = "028 035", .junto = "027 034", .linhas = exterior, .continua = true,
+     .titulo = [] { return u"IR Pago no Exterior"_s; }, .quando = Nao<UsoAnterior>},
     {.fichas = "029 036", .linhas = retencao, .totais = totalRetido},
     {.fichas = "030 037", .linhas = pagamento},
     {.fichas = "031 038", .linhas = anterior},

@@ -25,7 +25,7 @@ bool fonteInvalida(const Row &row) { return !ValidaCPF_CNPJ(row.text(fonte)); }
 // Withheld by the credit's own company, which only some revenues of IRPJ allow
 template <bool sucedida> bool fontePropria(const Row &row)
 {
-    return (gCredito.In_Credito_Sucedida == "1") == sucedida && row.text(fonte).left(8) == RaizCnpjCredito()
+    return gCredito.deSucedida() == sucedida && row.text(fonte).left(8) == RaizCnpjCredito()
         && !(irpj() && Um<"Co_Receita", "3426 8045">(row));
 }
 bool retencaoRepetida(const Row &row)

@@ -39,8 +39,7 @@ constexpr Regra limites[] = {{"0005500", acimaDoLimite}, {"0005500", parcelasAci
 
 bool parcelasAbaixoDoSaldo(const Row &row)
 {
-    return !row.flag("In_Outra_KElta") && !row.flag("In_ProcAdm_Anterior")
-        && parcelas(row) < row.money("Va_Saldo_Negativo");
+    return !gCredito.usadoAntes() && parcelas(row) < row.money("Va_Saldo_Negativo");
 }
 bool utilizaMais(const Row &row)
 {

@@ -44,3 +44,10 @@ private:
 
 // The largest amount that a field, a table and the delivery file take: 999.999.999.999,99.
 inline constexpr Money MaxMoney = Money::fromCents(99'999'999'999'999);
+// Below zero the delivery file has room for a digit less.
+inline constexpr Money MinMoney = -Money::fromCents(9'999'999'999'999);
+// A computed amount that has no room becomes 0.
+constexpr Money ZeroOutOfRange(Money amount, Money least = {})
+{
+    return amount < least || amount > MaxMoney ? Money() : amount;
+}
