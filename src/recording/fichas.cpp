@@ -43,7 +43,7 @@ constexpr Lista listas[] = {
 };
 
 // Fichas whose rows belong to a row of another and follow it in the file. They bear some of its columns in their key.
-struct Familia {
+struct Hierarquia {
     const char *pai, *filhas;
     const char *ligacao = "p.Id_Sequencia = t.Id_Sequencia_PAI";
     const char *chave = "";         // column:width:format code
@@ -52,16 +52,16 @@ constexpr const char *periodo = "p.In_Ano = t.In_Ano AND p.In_Mes = t.In_Mes AND
 constexpr const char *nota = "In_Obrigada_NFS:1:6 Nu_Chave_Acesso_NF:44:4 Nu_CNPJ_Emitente:14:6 Nu_Serie:3:3 "
                              "Nu_NotaFiscal:9:5 Da_Emissao:4:5 Da_Emissao_Captacao:8:5";
 constexpr const char *creditoApurado = "Co_Credito_Apurado:5:6";
-constexpr Familia familias[] = {
+constexpr Hierarquia hierarquias[] = {
     {"011A", "011", periodo},
     {"012A", "012", periodo},
     {"107", "108"},
-    {"129", "130 131 139", Familia{}.ligacao, nota},
-    {"132", "133 134 140", Familia{}.ligacao, nota},
-    {"173", "174 175 176 177", Familia{}.ligacao, creditoApurado},
-    {"180", "181 182 183 184", Familia{}.ligacao, creditoApurado},
-    {"187", "188 189 190 191", Familia{}.ligacao, creditoApurado},
-    {"194", "195 196 197 198", Familia{}.ligacao, creditoApurado},
+    {"129", "130 131 139", Hierarquia{}.ligacao, nota},
+    {"132", "133 134 140", Hierarquia{}.ligacao, nota},
+    {"173", "174 175 176 177", Hierarquia{}.ligacao, creditoApurado},
+    {"180", "181 182 183 184", Hierarquia{}.ligacao, creditoApurado},
+    {"187", "188 189 190 191", Hierarquia{}.ligacao, creditoApurado},
+    {"194", "195 196 197 198", Hierarquia{}.ligacao, creditoApurado},
 };
 
 // Columns that are written otherwise than they are stored.
@@ -173,7 +173,7 @@ QString Converte_Tipo_Documento_Chave()
 class Linhas {
 public:
     // Of a ficha whose rows belong to those of another, or of one that has such fichas below it
-    explicit Linhas(const QString &ficha, const Familia *abaixo = nullptr, const Familia *acima = nullptr);
+    explicit Linhas(const QString &ficha, const Hierarquia *abaixo = nullptr, const Hierarquia *acima = nullptr);
 
     bool proxima()
     {
@@ -196,7 +196,7 @@ public:
 private:
     void leLayout();
     void Monta_CHAVE_VNC();
-    void abre(const Familia *abaixo);
+    void abre(const Hierarquia *abaixo);
     void poe(const std::vector<Campo> &campos, int coluna, char *destino);
     [[noreturn]] void recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const;
 
@@ -208,7 +208,7 @@ private:
     std::optional<Query> m_linhas;
 };
 
-Linhas::Linhas(const QString &ficha, const Familia *abaixo, const Familia *acima) : m_ficha(ficha)
+Linhas::Linhas(const QString &ficha, const Hierarquia *abaixo, const Hierarquia *acima) : m_ficha(ficha)
 {
     leLayout();
     Monta_CHAVE_VNC();
@@ -260,7 +260,7 @@ void Linhas::Monta_CHAVE_VNC()
     m_registro.replace(id.size() + m_digitosSequencia, documento.size(), documento.toLatin1());
 }
 
-void Linhas::abre(const Familia *abaixo)
+void Linhas::abre(const Hierarquia *abaixo)
 {
     QStringList colunas = {abaixo ? u"p.rowid"_s : u"0"_s, u"t.rowid"_s};
     for (const std::vector<Campo> *campos : {&m_campos, &m_camposFilhas})
@@ -356,9 +356,9 @@ static QString fichaDoLayout(const QString &ficha)
     const int numero = ficha.left(3).toInt();
     if ((numero >= 54 && numero <= 68) || numero == 104)
         return u"099"_s;
-    for (const Familia &familia : familias)
-        if (Contem(familia.filhas, ficha))      // a book is written with the summaries of its periods
-            return familia.ligacao == periodo ? QString::fromLatin1(familia.pai) : QString();
+    for (const Hierarquia &hierarquia : hierarquias)
+        if (Contem(hierarquia.filhas, ficha))      // a book is written with the summaries of its periods
+            return hierarquia.ligacao == periodo ? QString::fromLatin1(hierarquia.pai) : QString();
     return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}) ? ficha : QString();
 }
 
@@ -367,14 +367,14 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
     const QString ficha = fichaDoLayout(codigo);
     if (ficha.isEmpty())
         return 0;
-    const auto familia = std::find_if(std::begin(familias), std::end(familias),
-                                      [&](const Familia &f) { return ficha == QLatin1String(f.pai); });
-    const bool temFilhas = familia != std::end(familias);
-    Linhas linhas(ficha, nullptr, temFilhas ? familia : nullptr);
+    const auto hierarquia = std::find_if(std::begin(hierarquias), std::end(hierarquias),
+                                      [&](const Hierarquia &f) { return ficha == QLatin1String(f.pai); });
+    const bool temFilhas = hierarquia != std::end(hierarquias);
+    Linhas linhas(ficha, nullptr, temFilhas ? hierarquia : nullptr);
     std::vector<Linhas> filhas;
     if (temFilhas)
-        for (const QString &filha : QString::fromLatin1(familia->filhas).split(u' ')) {
-            filhas.emplace_back(filha, familia);
+        for (const QString &filha : QString::fromLatin1(hierarquia->filhas).split(u' ')) {
+            filhas.emplace_back(filha, hierarquia);
             filhas.back().proxima();
         }
     int sequencia = 0;
