@@ -171,8 +171,8 @@ const QString valorInvalido = u"9000070"_s;
 QString Critica_Chave_TXT(const CampoImportado &campo, const QString &value)
 {
     const QByteArrayView column = campo.coluna;
-    if (column == "Nu_CNPJ_Sucedida" && gCredito.In_Credito_Sucedida != "1")
-        return gCredito.In_Credito_Sucedida == "0" && !value.isEmpty() ? campo.codigoAusente : QString();
+    if (column == "Nu_CNPJ_Sucedida" && !gCredito.deSucedida())
+        return !value.isEmpty() ? campo.codigoAusente : QString();
     if ((column.startsWith("Nu_C") && !(SoDigitos(value) && ValidaCPF_CNPJ(value)))
         || (column.startsWith("Da_") && value.size() != 8))
         return valorInvalido;
@@ -257,7 +257,7 @@ std::vector<CampoImportado> CamposImportados(const QString &ficha, const QString
                              .posicao = int(row.integer("Nu_Pos_Inicial")) - 1,
                              .largura = int(row.integer("Nu_Tamanho")), .nome = row.text("No_Descricao"),
                              .coluna = row.text("No_Campo").toLatin1()};
-        const QString format = row.text("Co_FormatoCol1"), domain = row.text("Co_Dominio");
+        const QString format = row.text("Co_FormatoImportacao"), domain = row.text("Co_Dominio");
         field.encerra = field.numero >= first;
         field.chave = !field.encerra && !field.coluna.isEmpty();
         if (field.chave) {

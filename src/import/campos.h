@@ -2,7 +2,7 @@
 #include "platform/data/Database.h"
 
 // What an import file holds in its lines, as DIC_LINHAS_IMPORTACAO tells it: where each field stands, how it is
-// written (Co_FormatoCol1), which values it may take (Co_Dominio) and the column that it fills.
+// written (Co_FormatoImportacao), which values it may take (Co_Dominio) and the column that it fills.
 
 // Type of a ficha's lines, with which they begin: "R11", "S07"
 inline QString TipoRegistroImportacao(const QString &ficha)
