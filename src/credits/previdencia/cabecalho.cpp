@@ -64,7 +64,7 @@ bool semSelic(const Row &row)
 // It can be compared with the one of a single payment.
 bool selicMaior(const Row &row)
 {
-    return &CreditoAberto() == &Contribuicao && !InformadoAntes()
+    return &CreditoAberto() == &Contribuicao && !gCredito.usadoAntes()
         && gBancoDados.value(u"SELECT count(*) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?"_s,
                              {gDeclaracao.Id_Declaracao}) == 1
         && SelicAcimaDaCalculada(row);
@@ -127,8 +127,9 @@ void Verifica_Ficha_Credito(const QString &ficha)
         return;
     }
     // A reimbursement without a credit is told what its debits use, too.
-    const bool ends = InformadoAntes() ? VerificaCreditoInformadoAntes(ficha, row)
-                                       : GravaFalhas(somado, row, {.ficha = ficha}) && &CreditoAberto() == &Retencao;
+    const bool ends = gCredito.usadoAntes()
+        ? VerificaCreditoInformadoAntes(ficha, row)
+        : GravaFalhas(somado, row, {.ficha = ficha}) && &CreditoAberto() == &Retencao;
     if (!ends)
         VerificaUtilizacao(ficha, row);
 }
@@ -166,7 +167,7 @@ std::vector<Painel> OrigemDoCredito()
 std::vector<Painel> ValoresDaEmpresa(const char *painel)
 {
     const CreditoDeCompetencia &credit = CreditoAberto();
-    const bool typed = InformadoAntes();
+    const bool typed = gCredito.usadoAntes();
     std::vector<Painel> values{{painel, "Valores do Crédito"}};
     std::vector<Campo> &fields = values.front().campos;
     if (typed) {

@@ -32,11 +32,6 @@ QString CategoriaDoSegurado()
                         {gDeclaracao.Id_Declaracao});
 }
 
-bool InformadoAntes()
-{
-    return gDeclaracao.pessoaJuridica() && gCredito.usadoAntes();
-}
-
 namespace {
 
 // What was offset before: in all, or by the succeeded company or its successor.
@@ -96,10 +91,10 @@ bool CalculaCreditoDeCompetencia()
         return true;
     Transaction transaction;
     c.linha.edit();
-    if (!InformadoAntes())
+    if (!gCredito.usadoAntes())
         c.disponivel();
     if (gDeclaracao.pessoaJuridica()) {
-        if (!InformadoAntes())
+        if (!gCredito.usadoAntes())
             c.daEmpresa();
         if (!gDeclaracao.declaracaoCompensacao())
             c.poe(c.credito.pedido.coluna, c.linha.money("Va_Credito"));

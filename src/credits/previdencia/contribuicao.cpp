@@ -237,7 +237,7 @@ void Verifica_Ficha_Credito_Contribuicao_Previdenciaria(const QString &ficha)
     if (PedidoDePessoa()) {
         GravaFalhas(pedido, row, place);
         GravaFalhas(prazoDoPedido, row, place);
-    } else if (InformadoAntes()) {
+    } else if (gCredito.usadoAntes()) {
         VerificaCreditoInformadoAntes(ficha, row);
     } else if (!GravaFalhas(inicial, row, place)) {
         GravaFalhas(restante, row, place);

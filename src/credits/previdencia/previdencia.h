@@ -43,7 +43,6 @@ inline constexpr char SucessoraAposUso[] = "Crédito Original da Sucessora após
 
 const CreditoDeCompetencia &CreditoAberto();
 TipoCreditoCompetencia CompetenciaDoCredito();          // its holder and its competence
-bool InformadoAntes();                                  // in a process or another document
 inline bool PedidoDePessoa() { return gDeclaracao.Co_Tipo_Contribuinte == "02"; }
 // A person with employers shows what they withheld instead of payment slips.
 QString CategoriaDoSegurado();
