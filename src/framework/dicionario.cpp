@@ -43,7 +43,7 @@ Money MaiorValor(const QString &ficha, const char *coluna)
     const int digits = int(field.integer("Nu_Tamanho")), format = int(field.integer("Co_FormatoCol1"));
     const int decimals = format == 16 || format == 31 ? 4 : format >= 10 ? 2 : 0;
     qint64 greatest = 1;
-    for (int i = 0; i < digits + 4 - decimals; ++i)
+    for (int i = 0; i < digits + 4 - decimals && greatest <= MaxMoney.units(); ++i)
         greatest *= 10;
     return std::min(MaxMoney, Money::fromUnits(greatest) - Money::fromUnits(decimals == 4 ? 1 : decimals ? 100 : 10000));
 }

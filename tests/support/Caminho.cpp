@@ -26,24 +26,41 @@ Caminho::Caminho()
 
 Caminho::~Caminho() = default;
 
+// The issues that the last verification has found
+static QStringList found()
+{
+    QStringList issues;
+    for (Query row(u"SELECT Nu_Mensagem, No_Pa FROM ERRO_PENDENCIA ORDER BY rowid"_s); row.next();)
+        issues.append((row.text("Nu_Mensagem") + u' ' + row.text("No_Pa")).trimmed());
+    return issues;
+}
+
 void Caminho::serveDialogo(const char *comando, const std::function<bool(QWidget &)> &serve)
 {
-    QTimer user;
+    QObject user;
     QElapsedTimer since;
     bool served = false;
-    QObject::connect(&user, &QTimer::timeout, &user, [&] {
+    // Each look has a timer of its own, which also runs while a dialog that was served waits for another one.
+    const std::function<void()> look = [&] {
+        QTimer::singleShot(10, &user, look);
         QWidget *dialog = QApplication::activeModalWidget();
-        if (served && dialog && since.elapsed() > 5000)
-            qFatal("%s still waits, at %s", comando, qPrintable(FocusGuard::focusedField()
-                ? FocusGuard::focusedField()->objectName() : QString()));
+        if (!dialog || !since.isValid())
+            since.start();
+        if (since.elapsed() > 10000)
+            qFatal("%s still waits in \"%s\", at %s. Issues: %s", comando, qPrintable(dialog->windowTitle()),
+                   qPrintable(FocusGuard::focusedField() ? FocusGuard::focusedField()->objectName() : u"no field"_s),
+                   qPrintable(found().join(u", ")));
         if (served || !dialog)
             return;
         dialog->activateWindow();
-        if (dialog->isActiveWindow() && dialog->focusWidget() && dialog->focusWidget() == QApplication::focusWidget())
+        if (dialog->isActiveWindow() && dialog->focusWidget() && dialog->focusWidget() == QApplication::focusWidget()) {
+            served = true;
             served = serve(*dialog);
-        since.start();
-    });
-    user.start(10);
+            if (served)
+                since.start();
+        }
+    };
+    QTimer::singleShot(10, &user, look);
     m_window->findChild<QAction *>(QLatin1String(comando))->trigger();
     if (!served)
         qFatal("%s opened no dialog", comando);
@@ -109,10 +126,7 @@ QStringList Caminho::pendencias()
     if (m_window->formAberto())
         m_window->formAberto()->guarda();
     (void)VerificaPendencias();
-    QStringList found;
-    for (Query row(u"SELECT Nu_Mensagem, No_Pa FROM ERRO_PENDENCIA ORDER BY rowid"_s); row.next();)
-        found.append((row.text("Nu_Mensagem") + u' ' + row.text("No_Pa")).trimmed());
-    return found;
+    return found();
 }
 
 void Caminho::fotografa(const QString &pasta)

@@ -94,7 +94,7 @@ ListaDetalhe RessarcimentosAposPeriodo()
 QList<Opcao> anosSeguintes() { return AnosDoDocumento(TermosRessarcimentoIPI().primeiro.left(4).toInt()); }
 ListaDetalhe PedidosCorrentes()
 {
-    constexpr char period[] = "Período de Apuração em que será escriturado o Estorno do Ressarcimento";
+    static constexpr char period[] = "Período de Apuração em que será escriturado o Estorno do Ressarcimento";
     return lista<corrente, noTrimestre>(EscritoAposTrimestre<escrito>(period, anosSeguintes), period);
 }
 
