@@ -2,7 +2,7 @@
 """Checks that the tables, the record layouts and the text files that fill them fit together.
 
 Run it without arguments. It builds the database in memory, prints one line for each violation and ends with
-status 1 when there is any. A file fills the table of its name; DIC_FICHAS_layout.tsv completes DIC_FICHAS.tsv.
+status 1 when there is any. A file fills the table of its name.
 What the program counts on is written down here a second time, on purpose.
 """
 import csv
@@ -60,27 +60,6 @@ KEY_SIZE = by_ficha('''
 129 132: 40
 130 131 133 134 139 140: 123
 174-177 181-184 188-191 195-198: 44''')
-
-ORDERS = by_ficha('''
-002: No_Beneficiario
-013: Da_Entrada_Inv
-014: In_Ano_CP In_Mes_CP
-015: Co_Especie_Credito Da_Entrada_Inv
-016 022 023 102 103: No_Periodo_Ressarcimento_Inv
-017-020 106 107 109 110 112-114 116-118 125 129 132 172 173 179 180 186 187 193 194: N
-108 130 131 133 134 139 140 174-176 181-183 188-190 195-197: N
-011A 012A 021: In_Ano In_Mes In_Decendio
-026A 026B 026C: Da_Arrecadacao_Inv Nu_CPF_CNPJ_Pagamento Co_Receita
-026D: Da_Arrecadacao_Inv Nu_Darf_Numerado
-029 036: Nu_CNPJ_FontePagadora
-030 037: Co_Receita Da_Periodo_Apuracao_Inv Da_Vencimento_Inv
-031-033 038-040 161 072 073 077 078 081 085: No_MesAno_Apuracao_Inv
-048 050: Co_Forma_Apuracao In_Exercicio In_Ano_Apuracao In_Trimestre_Apuracao In_Mes_Apuracao Da_Inicial_Inv
-054-068 104 126: Nu_Ordenacao_Debito
-082 086 090 098: No_TrimestreAno_Apuracao_Inv
-089 097: No_Produto
-119-124: Nu_CNPJ_Estabelecimento
-128: Co_NCM''')
 
 # Fields of an import line that identify its document: number:first-last position.
 IMPORT_KEYS = by_ficha('''
@@ -153,11 +132,6 @@ def load(db, tables, path):
         return fail(f'{path.name}: no table of this name')
     kinds = dict(columns(db, table))
     rows = read(path)
-    if path.stem == 'DIC_FICHAS':
-        layout = {r['Nu_Ficha']: r for r in read(DATA / 'DIC_FICHAS_layout.tsv')}
-        for ficha in sorted(layout.keys() ^ {r['Nu_Ficha'] for r in rows}):
-            fail(f'ficha {ficha}: only in one of DIC_FICHAS.tsv and DIC_FICHAS_layout.tsv')
-        rows = [{**r, **layout.get(r['Nu_Ficha'], {})} for r in rows]
     names = [name for name in rows[0] if name] if rows else []
     absent = [name for name in names if name not in kinds]
     if absent:
@@ -318,7 +292,7 @@ def check_layouts(db, fichas):
         if code in delivery:
             check_delivery(db, ficha, delivery[code])
         names = [name for name, _ in columns(db, ficha['No_Tabela'])] if ficha['No_Tabela'] else []
-        for name in ORDERS.get(code, '').split():
+        for name in ficha['No_Ordem'].split():
             if name not in names:
                 fail(f'ficha {code}: {ficha["No_Tabela"]} has no {name} to sort by')
     for code, size in SIZES.items():
@@ -340,8 +314,7 @@ def build():
     db.executescript((DATA / 'tables.sql').read_text(encoding='utf8'))
     tables = {name.lower(): name for name, in db.execute("SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'")}
     for path in sorted(DATA.rglob('*.tsv')):
-        if path.stem != 'DIC_FICHAS_layout':
-            load(db, tables, path)
+        load(db, tables, path)
     db.commit()
     return db, tables
 

@@ -359,14 +359,13 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
     m_navegador->marca(item);
     mostraCabecalho();
 
-    const QString bloqueio = PreparaFicha(item), titulo = RetornaTituloFicha();
-    const auto forma = std::find_if(m_programa.formas.begin(), m_programa.formas.end(),
-                                    [&](const FormaPorNome &forma) { return item.forma == QLatin1String(forma.nome); });
-    if (!bloqueio.isEmpty()) {
-        mostra(PaginaAviso(titulo, bloqueio));
-    } else if (forma == m_programa.formas.end()) {
-        mostra(PaginaAviso(titulo, u"Esta ficha ainda não pode ser preenchida nesta versão do programa."_s));
+    if (const QString bloqueio = PreparaFicha(item); !bloqueio.isEmpty()) {
+        mostra(PaginaAviso(RetornaTituloFicha(), bloqueio));
     } else {
+        const auto forma = std::find_if(m_programa.formas.begin(), m_programa.formas.end(),
+            [&](const FormaPorNome &forma) { return item.forma == QLatin1String(forma.nome); });
+        if (forma == m_programa.formas.end())
+            throw DatabaseError(u"A ficha \"%1\" não tem formulário."_s.arg(item.ficha));
         std::unique_ptr<FichaForm> form(forma->cria(m_area));
         connect(form.get(), &FichaForm::navegacao, this, &MDIZUNKELTA::HabilitaNavegacao);
         connect(form.get(), &FichaForm::documentoMudou, this, &MDIZUNKELTA::mostraCabecalho);

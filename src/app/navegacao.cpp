@@ -54,24 +54,21 @@ void mudaTexto(const QString &titulo, const QString &texto)
 QList<BotaoNavegacao> CarregaDadosTreeView()
 {
     QList<BotaoNavegacao> botoes;
-    for (Query row(u"SELECT Nu_Botao, No_Botao FROM DIC_TREEVIEW_BOTAO_PERFIL JOIN DIC_TREEVIEW_BOTAO USING (Nu_Botao) "
-                   "WHERE Nu_Perfil = ? ORDER BY Nu_Botao"_s, {gDeclaracao.Nu_Perfil.texto()}); row.next();) {
-        BotaoNavegacao botao = {row.text("Nu_Botao"), row.text("No_Botao"), {}};
-        for (Query item(u"SELECT I.*, P.Nu_Ficha AS Ficha_Pai FROM DIC_TREEVIEW_ITEM I "
-                        "LEFT JOIN DIC_TREEVIEW_ITEM P ON P.Nu_Item = I.Nu_Item_Pai "
-                        "WHERE I.Nu_Botao = ? AND instr(I.Co_Perfil, '|' || ? || '|') ORDER BY I.Nu_Item"_s,
-                        {botao.codigo, gDeclaracao.Nu_Perfil.texto()}); item.next();) {
-            const QString regra = item.text("Co_Regra");
-            if (regra == u"TERMO" && !TermosRessarcimentoIPI().abertos())
-                continue;
-            const ItemNavegacao novo = {item.text("Nu_Ficha"), item.text("No_Item"), item.text("Nome_Form_No"),
-                                        item.text("Co_Grupo"), item.text("Ficha_Pai"), {}, {}, {}};
-            if (regra == u"PERIODO")
-                incluiPeriodos(botao.itens, novo);
-            else
-                botao.itens.append(novo);
-        }
-        botoes.append(botao);
+    for (Query item(u"SELECT I.*, No_Botao, ifnull(Nome_Form_No, '') AS Forma FROM DIC_TREEVIEW_ITEM I "
+                    "JOIN DIC_TREEVIEW_BOTAO USING (Nu_Botao) LEFT JOIN DIC_FICHAS F ON F.Nu_Ficha = I.Nu_Ficha "
+                    "WHERE instr(Co_Perfil, '|' || ? || '|') ORDER BY Nu_Item"_s, {gDeclaracao.Nu_Perfil.texto()});
+         item.next();) {
+        if (botoes.isEmpty() || botoes.last().codigo != item.text("Nu_Botao"))
+            botoes.append({item.text("Nu_Botao"), item.text("No_Botao"), {}});
+        const QString regra = item.text("Co_Regra");
+        if (regra == u"TERMO" && !TermosRessarcimentoIPI().abertos())
+            continue;
+        const ItemNavegacao novo = {item.text("Nu_Ficha"), item.text("No_Item"), item.text("Forma"),
+                                    item.text("Co_Grupo"), item.text("Nu_Ficha_Pai"), {}, {}, {}};
+        if (regra == u"PERIODO")
+            incluiPeriodos(botoes.last().itens, novo);
+        else
+            botoes.last().itens.append(novo);
     }
     return botoes;
 }

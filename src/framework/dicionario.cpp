@@ -14,10 +14,8 @@ void CarregaDicionarioFichas()
 #define TEXTO(name) f.name = row.text(#name)
 #define NUMERO(name) f.name = int(row.integer(#name))
         TEXTO(Nu_Ficha); TEXTO(No_Descricao); TEXTO(No_Descricao_Impressao); TEXTO(No_Pasta); TEXTO(No_Tabela);
-        TEXTO(Nome_Form_No); TEXTO(Nu_Pri_Cpo_Layout); TEXTO(Nu_Ult_Cpo_Layout); TEXTO(In_Mensal_Trimestral_Anual);
-        NUMERO(Nu_Pasta); NUMERO(Nu_Help_Context_ID); NUMERO(Nu_Max_Linhas); NUMERO(Nu_Tamanho_Registro);
-        NUMERO(Nu_Pri_Cpo_Tabela); NUMERO(Nu_Ult_Cpo_Tabela); NUMERO(Nu_Max_Colunas); NUMERO(Nu_Qtd_Colunas);
-        NUMERO(Nu_Seq_Apresentacao);
+        TEXTO(Nome_Form_No); TEXTO(No_Ordem);
+        NUMERO(Nu_Help_Context_ID); NUMERO(Nu_Pri_Cpo_Layout); NUMERO(Nu_Tamanho_Registro); NUMERO(In_Numerada);
 #undef TEXTO
 #undef NUMERO
         gDicionarioFichas.insert(f.Nu_Ficha, f);

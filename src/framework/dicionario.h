@@ -7,9 +7,9 @@
 // What the program knows of a ficha, read once at the start.
 struct TipoFichaDicionario {
     QString Nu_Ficha, No_Descricao, No_Descricao_Impressao, No_Pasta, No_Tabela, Nome_Form_No;
-    QString Nu_Pri_Cpo_Layout, Nu_Ult_Cpo_Layout, In_Mensal_Trimestral_Anual;
-    int Nu_Pasta = 0, Nu_Help_Context_ID = 0, Nu_Max_Linhas = 0, Nu_Tamanho_Registro = 0;
-    int Nu_Pri_Cpo_Tabela = 0, Nu_Ult_Cpo_Tabela = 0, Nu_Max_Colunas = 1, Nu_Qtd_Colunas = 1, Nu_Seq_Apresentacao = 0;
+    int Nu_Help_Context_ID = 0, Nu_Pri_Cpo_Layout = 0, Nu_Tamanho_Registro = 0;
+    bool In_Numerada = false;   // whether the records of its rows bear a number
+    QString No_Ordem;           // columns by which they are sorted
 };
 
 void CarregaDicionarioFichas();

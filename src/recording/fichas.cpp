@@ -13,35 +13,6 @@ namespace {
 
 // ---- What sets the fichas apart ----
 
-// Fichas that are lists: the order of their rows, which are numbered in the record key. Every other ficha is one row.
-struct Lista {
-    const char *fichas, *ordem;
-    bool numerada = true;
-};
-constexpr Lista listas[] = {
-    {"002A 002B", "No_Beneficiario"},
-    {"011A 012A", "In_Ano In_Mes In_Decendio", false},
-    {"021", "In_Ano In_Mes In_Decendio"},
-    {"011 012 042 044 177 184 191 198", ""},
-    {"013", "Da_Entrada_Inv"},
-    {"014", "In_Ano_CP In_Mes_CP"},
-    {"015", "Co_Especie_Credito Da_Entrada_Inv"},
-    {"016 022 023 102 103", "No_Periodo_Ressarcimento_Inv"},
-    {"017 018 019 020 106 107 108 109 110 112 113 114 116 117 118 125 129 130 131 132 133 134 139 140 172 173 174 175 "
-     "176 179 180 181 182 183 186 187 188 189 190 193 194 195 196 197", "N"},
-    {"026A 026B 026C", "Da_Arrecadacao_Inv Nu_CPF_CNPJ_Pagamento Co_Receita"},
-    {"026D", "Da_Arrecadacao_Inv Nu_Darf_Numerado"},
-    {"029 036", "Nu_CNPJ_FontePagadora"},
-    {"030 037", "Co_Receita Da_Periodo_Apuracao_Inv Da_Vencimento_Inv"},
-    {"031 032 033 038 039 040 161 072 073 077 078 081 085", "No_MesAno_Apuracao_Inv"},
-    {"048 050", "Co_Forma_Apuracao In_Exercicio In_Ano_Apuracao In_Trimestre_Apuracao In_Mes_Apuracao Da_Inicial_Inv"},
-    {"082 086 090 098", "No_TrimestreAno_Apuracao_Inv"},
-    {"089 097", "No_Produto"},
-    {"099", "Nu_Ordenacao_Debito"},
-    {"119 120 121 122 123 124", "Nu_CNPJ_Estabelecimento"},
-    {"128", "Co_NCM"},
-};
-
 // Fichas whose rows belong to a row of another and follow it in the file. They bear some of its columns in their key.
 struct Hierarquia {
     const char *pai, *filhas;
@@ -201,7 +172,7 @@ private:
     [[noreturn]] void recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const;
 
     QString m_ficha;
-    bool m_numerada = false, m_atRow = false;
+    bool m_atRow = false;
     int m_digitosSequencia = 0, m_tamanhoChave = 0, m_linha = 0, m_lidas = 0;
     std::vector<Campo> m_campos, m_camposFilhas;
     QByteArray m_registro;
@@ -233,7 +204,7 @@ void Linhas::leLayout()
         tamanho += largura;
         if (ordem == 2)
             m_digitosSequencia = largura;
-        if (ordem < dicionario.Nu_Pri_Cpo_Layout.toInt())
+        if (ordem < dicionario.Nu_Pri_Cpo_Layout)
             m_tamanhoChave += largura;
         else if (const Forma forma = formaDoCodigo(int(row.integer("Co_FormatoCol1")), m_ficha, coluna);
                  forma != Forma::Omitido)
@@ -273,13 +244,9 @@ void Linhas::abre(const Hierarquia *abaixo)
         }
     QStringList ordem;
     const auto ordena = [&](const QString &ficha, const QString &tabela) {
-        const auto lista = std::find_if(std::begin(listas), std::end(listas),
-                                        [&](const Lista &l) { return Contem(l.fichas, ficha); });
-        if (lista != std::end(listas))
-            for (const QString &coluna : QString::fromLatin1(lista->ordem).split(u' ', Qt::SkipEmptyParts))
-                ordem.append(tabela + coluna);
+        for (const QString &coluna : DicionarioFicha(ficha).No_Ordem.split(u' ', Qt::SkipEmptyParts))
+            ordem.append(tabela + coluna);
         ordem.append(tabela + u"rowid"_s);
-        return lista != std::end(listas) && lista->numerada;
     };
     QString juncao;
     if (abaixo) {
@@ -289,7 +256,7 @@ void Linhas::abre(const Hierarquia *abaixo)
                      .arg(RetornaTabelaFicha(pai), QString::fromLatin1(abaixo->ligacao));
         ordena(pai, u"p."_s);
     }
-    m_numerada = ordena(m_ficha, u"t."_s);
+    ordena(m_ficha, u"t."_s);
     m_linhas.emplace(u"SELECT %1 FROM %2 t%3 WHERE t.Id_Declaracao = ? ORDER BY %4"_s
                          .arg(colunas.join(u", "), RetornaTabelaFicha(m_ficha), juncao, ordem.join(u", ")),
                      QVariantList{gDeclaracao.Id_Declaracao});
@@ -319,7 +286,7 @@ QByteArrayView Linhas::Monta_REG_VNC(int sequencia, QByteArrayView chaveDoPai)
 {
     m_linha = sequencia;
     char *texto = m_registro.data();
-    if (poeInteiro(m_numerada ? sequencia : 0, texto + 3, m_digitosSequencia) != Aceito)
+    if (poeInteiro(DicionarioFicha(m_ficha).In_Numerada ? sequencia : 0, texto + 3, m_digitosSequencia) != Aceito)
         throw FalhaGravacao(u"A ficha \"%1\" tem mais linhas do que o arquivo de entrega aceita (%2)."_s
             .arg(DicionarioFicha(m_ficha).No_Descricao, QString(m_digitosSequencia, u'9')));
     std::copy(chaveDoPai.begin(), chaveDoPai.end(), texto + m_tamanhoChave - chaveDoPai.size());

@@ -27,7 +27,10 @@ private:
     }
 };
 
-static constexpr FormaPorNome forms[] = {{"frmDadIniciais", Form::create}, {"frmReintegra_DE", Form::create}};
+static constexpr FormaPorNome forms[] = {
+    {"frmDadIniciais", Form::create}, {"frmInfCredReintegra", Form::create}, {"frmReintegra_BE", Form::create},
+    {"frmReintegra_DE", Form::create},
+};
 
 static qint64 opened, found;        // what the first command opens, and which document the third one finds open
 static constexpr Comando commands[] = {
@@ -140,7 +143,7 @@ private slots:
         };
         choose(u"Bens Exportados"_s);
         QCOMPARE(gFicha, u"128"_s);
-        QVERIFY(note().startsWith(u"Esta ficha ainda não pode ser preenchida"));
+        QVERIFY(m_window->formAberto());
         choose(u"Declaração de Exportação - DE"_s);
         QCOMPARE(note(), u"Nenhuma Nota Fiscal Incluída"_s);
         Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, {{u"Id_Declaracao"_s, m_document}});

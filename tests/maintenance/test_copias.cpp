@@ -13,7 +13,7 @@ static QStringList tabelasDasFichas()
 {
     QStringList lista;
     for (Query row(u"SELECT No_Tabela FROM DIC_FICHAS WHERE No_Tabela <> '' GROUP BY No_Tabela "
-                   "ORDER BY min(Nu_Seq_Apresentacao)"_s); row.next();)
+                   "ORDER BY min(rowid)"_s); row.next();)
         lista.append(row.text("No_Tabela"));
     return lista;
 }

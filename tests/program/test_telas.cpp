@@ -2,6 +2,7 @@
 
 #include "app/MDIZUNKELTA.h"
 #include "framework/forms/FichaForm.h"
+#include "platform/data/Database.h"
 #include "platform/forms/Style.h"
 #include "program/program.h"
 
@@ -12,6 +13,18 @@ class TestTelas : public QObject {
 
 private slots:
     void initTestCase() { applyStyle(*qApp); }      // its font decides what fits
+
+    void everyFichaHasItsForm()
+    {
+        QStringList named, known;
+        for (Query row(u"SELECT DISTINCT Nome_Form_No FROM DIC_FICHAS WHERE Nome_Form_No <> ''"_s); row.next();)
+            named.append(row.text("Nome_Form_No"));
+        for (const FormaPorNome &form : Formas())
+            known.append(QString::fromLatin1(form.nome));
+        named.sort();
+        known.sort();
+        QCOMPARE(known, named);
+    }
 
     void smallWindow_data()
     {
