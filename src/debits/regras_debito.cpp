@@ -347,7 +347,7 @@ constexpr RegraFormulario formulario[] = {
     {"-13 14", {"0005500", exceedsLimit, "Va_Principal_Debito"}},
 };
 
-// The kinds of debits that the verification tells apart, by the ficha whose digits begin their messages.
+// The kinds of debits that the verification tells apart, by the ficha whose digits begin their messages
 struct Tipo {
     const char *ficha, *grupos;
 };
@@ -356,68 +356,59 @@ constexpr Tipo tipos[] = {
     {"054", "01"}, {"059", "06"}, {"060", "07"}, {"092", "13"}, {"093", "14"}, {"066", "15"}, {"104", "18"},
 };
 
-struct RegraVerificacao {
-    bool (*falha)(const Row &);
-    // For each kind the digits of the message after those of the ficha, or its whole code; null where it is no rule.
-    const char *codigos[std::size(tipos)];
-    int estilo = MessageBox::Error;
-    QStringList (*valores)(const Row &) = nullptr;
-};
-constexpr const char *none = nullptr;
-
-// Some conditions stand more than once, for kinds that try them in another order.
-constexpr RegraVerificacao verificacao[] = {
-    //                              055     054     059     060     092     093     066     104
-    {noNumber<false>,             {"CPF ausente", "CPF ausente"}},
-    {wrongNumber<false>,          {"CPF inválido", "CPF inválido"}},
-    {noNumber<true>,              {"0010", none,   "0010", "0010", "0010", "0010", "0010", "0010"}},
-    {wrongNumber<true>,           {"0020", none,   "0020", "0020", "0020", "0020", "0020", "0020"}},
-    {succeededIsOwn,              {"0050", none,   "0030", "0050", "0030", "0030", none,   "0030"}},
-    {foreignRoot,                 {"0060", none,   "0040", "0060", "0040", "0040", none,   "0040"}},
-    {noProperty,                  {none,   none,   "0050", none,   "0090", "0090"}},
-    {wrongProperty,               {none,   none,   "0060", none,   "0100", "0100"}},
-    {Vazio<"Co_Unidade">,         {none,   none,   none,   none,   none,   none,   none,   "0050"}},
-    {wrongUnit,                   {none,   none,   none,   none,   none,   none,   none,   "0060"}},
-    {Vazio<"Co_Reg_Exportacao">,  {none,   none,   none,   none,   none,   none,   none,   "0065"}},
-    {SemCodigo<"Co_Receita">,     {"0070", "0010", "0070", "0070", "0050", "0060", "0070", "0070"}},
-    {PeriodoApuracaoIncompleto,   {"0090", "0030", "0110", "0090", "0110", "0110", "0090", "0110"}},
-    {noCEI,                       {"0009090"}},
-    {needlessCEI,                 {"9999999"}},
-    {repeatedCEI,                 {"0009095"}},
-    {wrongCEI,                    {"0009080"}},
-    {QuintaSemanaInexistente,     {"0100"}, MessageBox::Error, nextMonth},
-    {noProcess,                   {none,   none,   "0130", none,   none,   none,   none,   "0130"}},
-    {noDueDate,                   {"0130", "0070", "0150", "0130", "0150", none,   "0130", "0150"}},
-    {wrongDueDate,                {"0140", "0080", none,   "0140", "0160", none,   "0140", none}},
-    {wrongDueDate,                {none,   none,   "0160", none,   none,   none,   none,   "0160"}, Prossegue},
-    {noticeDueTooSoon,            {none,   none,   none,   none,   "0530"}},
-    {dueBeforePeriod,             {"0145", "0085", "0170", "0145", "0165", none,   "0145", none}},
-    {dueAfter1995,                {"0147"}},
-    {Zerado<"Va_Receita_Acumulada">, {none, none,  none,   "0147"}},
-    {Zerado<"Va_Percentual">,     {none,   none,   none,   "0148"}},
-    {noProcess,                   {none,   none,   none,   none,   "0170", "0150"}},
-    {wrongProcess,                {none,   none,   none,   none,   "0180", "0160"}},
-    {refusedProcess,              {none,   none,   none,   none,   "0185", "0165"}},
-    {noTotal,                     {"0150", "0090", "0180", "0150", "0240", "0200", "0150", "0180"}},
-    {noPrincipal,                 {"0210", "0140", "0260", "0210", none,   "0290", "0210", "0260"}},
-    {dueBeforePeriod,             {none,   none,   none,   none,   none,   none,   none,   "0170"}},
-    {noProcess,                   {"0110", "0050", none,   "0110", none,   none,   "0110"}},
-    {wrongProcess,                {"0120", "0060", "0140", "0120", none,   none,   "0120", "0140"}},
-    {refusedProcess,              {"0125", "0105", "0145", "0125", none,   none,   "0125", "0145"}},
-    {repeated,                    {"0170", "0110", "0210", "0170", "0280", "0230", "0170", "0210"}},
-    {declarantsNumber,            {none,   none,   none,   none,   none,   none,   "0177"}, Prossegue},
-    {paidLater,                   {"0230"}, Prossegue},
-    {ofLaterMonth,                {"0240"}, Prossegue},
-    {slipsPaidLater,              {"0250"}, Prossegue},
-    {ofOtherOrigins,              {none,   none,   none,   none,   none,   "0280"}, Prossegue},
-    {periodAfter<false>,          {"0105", "0040", "0120", "0105", "0140", "0140", "0105", "0120"}},
-    {periodAfter<true>,           {"0200", "0130", "0250", "0200", "0320", "0270", "0200", "0250"}},
-    {overdueWithoutCharges,       {"0175", "0120", "0220", "0175", "0290", "0240", "0175", "0220"}, Prossegue},
-    {notOfInterest,               {"0190", none,   "0240", "0190", "0310", "0260", "0190", "0240"}, Prossegue},
-    {otherPeriodThanInterest,     {"0196"}, Prossegue},
-    {interestTooLate,             {"0195"}, Prossegue},
-    {notOfCooperatives,           {"0180", none,   "0230", "0180", "0300", "0250", "0180", "0230"}, Prossegue},
-    {rectifiesBeforeContribution, {"0220"}, Prossegue},
+// A rule counts for the kinds of which it has a code. Some conditions stand more than once, for kinds that try them in
+// another order.
+constexpr Regra verificacao[] = {
+    {"055:CPF ausente|054:CPF ausente", noNumber<false>},
+    {"055:CPF inválido|054:CPF inválido", wrongNumber<false>},
+    {"0550010|0590010|0600010|0920010|0930010|0660010|1040010", noNumber<true>},
+    {"0550020|0590020|0600020|0920020|0930020|0660020|1040020", wrongNumber<true>},
+    {"0550050|0590030|0600050|0920030|0930030|1040030", succeededIsOwn},
+    {"0550060|0590040|0600060|0920040|0930040|1040040", foreignRoot},
+    {"0590050|0920090|0930090", noProperty},
+    {"0590060|0920100|0930100", wrongProperty},
+    {"1040050", Vazio<"Co_Unidade">},
+    {"1040060", wrongUnit},
+    {"1040065", Vazio<"Co_Reg_Exportacao">},
+    {"0550070|0540010|0590070|0600070|0920050|0930060|0660070|1040070", SemCodigo<"Co_Receita">},
+    {"0550090|0540030|0590110|0600090|0920110|0930110|0660090|1040110", PeriodoApuracaoIncompleto},
+    {"055:0009090", noCEI},
+    {"055:9999999", needlessCEI},
+    {"055:0009095", repeatedCEI},
+    {"055:0009080", wrongCEI},
+    {"0550100", QuintaSemanaInexistente, "", MessageBox::Error, nextMonth},
+    {"0590130|1040130", noProcess},
+    {"0550130|0540070|0590150|0600130|0920150|0660130|1040150", noDueDate},
+    {"0550140|0540080|0600140|0920160|0660140", wrongDueDate},
+    {"0590160|1040160", wrongDueDate, "", Prossegue},
+    {"0920530", noticeDueTooSoon},
+    {"0550145|0540085|0590170|0600145|0920165|0660145", dueBeforePeriod},
+    {"0550147", dueAfter1995},
+    {"0600147", Zerado<"Va_Receita_Acumulada">},
+    {"0600148", Zerado<"Va_Percentual">},
+    {"0920170|0930150", noProcess},
+    {"0920180|0930160", wrongProcess},
+    {"0920185|0930165", refusedProcess},
+    {"0550150|0540090|0590180|0600150|0920240|0930200|0660150|1040180", noTotal},
+    {"0550210|0540140|0590260|0600210|0930290|0660210|1040260", noPrincipal},
+    {"1040170", dueBeforePeriod},
+    {"0550110|0540050|0600110|0660110", noProcess},
+    {"0550120|0540060|0590140|0600120|0660120|1040140", wrongProcess},
+    {"0550125|0540105|0590145|0600125|0660125|1040145", refusedProcess},
+    {"0550170|0540110|0590210|0600170|0920280|0930230|0660170|1040210", repeated},
+    {"0660177", declarantsNumber, "", Prossegue},
+    {"0550230", paidLater, "", Prossegue},
+    {"0550240", ofLaterMonth, "", Prossegue},
+    {"0550250", slipsPaidLater, "", Prossegue},
+    {"0930280", ofOtherOrigins, "", Prossegue},
+    {"0550105|0540040|0590120|0600105|0920140|0930140|0660105|1040120", periodAfter<false>},
+    {"0550200|0540130|0590250|0600200|0920320|0930270|0660200|1040250", periodAfter<true>},
+    {"0550175|0540120|0590220|0600175|0920290|0930240|0660175|1040220", overdueWithoutCharges, "", Prossegue},
+    {"0550190|0590240|0600190|0920310|0930260|0660190|1040240", notOfInterest, "", Prossegue},
+    {"0550196", otherPeriodThanInterest, "", Prossegue},
+    {"0550195", interestTooLate, "", Prossegue},
+    {"0550180|0590230|0600180|0920300|0930250|0660180|1040230", notOfCooperatives, "", Prossegue},
+    {"0550220", rectifiesBeforeContribution, "", Prossegue},
 };
 
 std::vector<Regra> formRules(const QString &grupo)
@@ -433,15 +424,13 @@ std::vector<Regra> verificationRules(const QString &grupo)
 {
     static std::deque<QByteArray> codes;        // keeps the texts to which the rules point
     std::vector<Regra> rules;
-    const auto kind = std::find_if(std::begin(tipos), std::end(tipos),
-                                   [&](const Tipo &t) { return among(t.grupos, grupo); });
-    for (const RegraVerificacao &r : verificacao) {
-        if (kind == std::end(tipos) || !r.codigos[kind - tipos])
-            continue;
-        const QByteArray code = r.codigos[kind - tipos];
-        codes.push_back(code.size() == 4 ? kind->ficha + code : code);
-        rules.push_back({codes.back(), r.falha, "", r.estilo, r.valores});
-    }
+    for (const Tipo &kind : tipos)
+        for (Regra rule : verificacao)
+            for (const QByteArray &code : QByteArray(rule.codigo).split('|'))
+                if (among(kind.grupos, grupo) && code.startsWith(kind.ficha)) {
+                    rule.codigo = codes.emplace_back(code.mid(code.indexOf(':') + 1)).constData();
+                    rules.push_back(rule);
+                }
     return rules;
 }
 

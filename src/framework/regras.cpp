@@ -3,15 +3,11 @@
 #include "mensagens.h"
 #include "registros.h"
 
-QString CodigoDaFalha(const Regra &regra, const Row &row, const QString &ficha)
+QString CodigoDaFicha(const char *codigos, const QString &ficha)
 {
-    if (regra.codigoAchado)
-        return regra.codigoAchado(row);
-    const QString codes = QString::fromUtf8(regra.codigo), number = ficha.left(3);
-    if (codes.size() == 4)
-        return number + codes;
+    const QString number = ficha.left(3);
     QString found;
-    for (const QString &code : codes.split(u'|')) {
+    for (const QString &code : QString::fromUtf8(codigos).split(u'|')) {
         const QString own = code.section(u':', -1);
         if (code.startsWith(number))
             return own;
@@ -19,6 +15,11 @@ QString CodigoDaFalha(const Regra &regra, const Row &row, const QString &ficha)
             found = own;
     }
     return found;
+}
+
+QString CodigoDaFalha(const Regra &regra, const Row &row, const QString &ficha)
+{
+    return regra.codigoAchado ? regra.codigoAchado(row) : CodigoDaFicha(regra.codigo, ficha);
 }
 
 std::vector<Regras> RegrasDaFicha(const QString &ficha)

@@ -16,8 +16,8 @@ enum Momento { Digitando = 1, Verificando = 2, Importando = 4 };
 // box and the focus while a row is entered, an issue in the verification, a refused line in an import.
 struct Regra {
     // Message code. Fichas that share the list have each its own, parted by "|": "0300020|0370020". That which begins
-    // with the ficha counts, or names it ("085:0810035"), else the first. Four digits follow those of the ficha. Empty:
-    // the row passes and the rules after this one are not tried.
+    // with the ficha counts, or names it ("085:0810035"), else the first. Empty: the row passes, and the rules after
+    // this one are not tried.
     const char *codigo;
     bool (*falha)(const Row &);
     // Control that gets the focus, by the column it edits or by its own name. An import names the column's value.
@@ -73,6 +73,8 @@ template <size_t... n> constexpr auto Junta(const std::array<Regra, n> &...lista
     return todas;
 }
 
+// The one of several codes that is the ficha's
+QString CodigoDaFicha(const char *codigos, const QString &ficha);
 // The code of a rule that a row of the ficha breaks.
 QString CodigoDaFalha(const Regra &regra, const Row &row, const QString &ficha);
 

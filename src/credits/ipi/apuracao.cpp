@@ -163,14 +163,19 @@ Money SomaCreditosEntradasIPI(const Row &periodo)
 
 QMap<QString, Money> RessarcimentosIPI(bool doPeriodo)
 {
-    static constexpr struct { const char *tabela, *fim, *valor; } lists[] = {
-        {"IPI_RESSARCIMENTO_CREDITOS", "_Ressarcimento", "Va_Ressarcimento"},
-        {"IPI_RESSARCIMENTO_APOS_PERIODO", "_Apos_Ressarcimento", "Va_Apos_Ressarcimento"},
-        {"IPI_RESSARCIMENTO_TRANSMITIDOS_PA_CORRENTE", "_Periodo_Ressarcimento", "Va_Ressarcimento"}};
+    static constexpr struct { const char *tabela, *colunas; } lists[] = {
+        {"IPI_RESSARCIMENTO_CREDITOS",
+         "In_Ano_Ressarcimento, In_Mes_Ressarcimento, In_Trimestre_Ressarcimento, Va_Ressarcimento"},
+        {"IPI_RESSARCIMENTO_APOS_PERIODO",
+         "In_Ano_Apos_Ressarcimento, In_Mes_Apos_Ressarcimento, In_Trimestre_Apos_Ressarcimento, "
+         "Va_Apos_Ressarcimento"},
+        {"IPI_RESSARCIMENTO_TRANSMITIDOS_PA_CORRENTE",
+         "In_Ano_Periodo_Ressarcimento, In_Mes_Periodo_Ressarcimento, In_Trimestre_Periodo_Ressarcimento, "
+         "Va_Ressarcimento"}};
     QMap<QString, Money> sums;
     for (const auto &list : std::span(lists).subspan(doPeriodo ? 0 : 1))
-        for (Query row(u"SELECT In_Ano%1, In_Mes%1, In_Trimestre%1, %2 FROM %3 WHERE Id_Declaracao = ?"_s
-                           .arg(QLatin1String(list.fim), QLatin1String(list.valor), QLatin1String(list.tabela)),
+        for (Query row(u"SELECT %1 FROM %2 WHERE Id_Declaracao = ?"_s
+                           .arg(QLatin1String(list.colunas), QLatin1String(list.tabela)),
                        {gDeclaracao.Id_Declaracao}); row.next();) {
             // Until 1998 the credit was asked back by months.
             const QString ano = row.value(0).toString();

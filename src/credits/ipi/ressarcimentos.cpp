@@ -12,30 +12,36 @@ namespace {
 
 // ---- Columns ----
 
-// The three tables name what a ressarcimento is of by an end of their own, and its amount and numbers by another.
-constexpr Coluna noTrimestre = "_Ressarcimento";
-constexpr Coluna apos = "_Apos_Ressarcimento";
-constexpr Coluna corrente = "_Periodo_Ressarcimento";
-template <Coluna de> constexpr auto ano = Coluna("In_Ano") + de;
-template <Coluna de> constexpr auto mes = Coluna("In_Mes") + de;
-template <Coluna de> constexpr auto trimestre = Coluna("In_Trimestre") + de;
-template <Coluna fim> constexpr auto valor = Coluna("Va") + fim;
-template <Coluna fim> constexpr auto processo = Coluna("Nu_Processo") + fim;
-template <Coluna fim> constexpr auto kelta = Coluna("Nu_KELTA") + fim;
+enum Pedidos { noTrimestre, apos, corrente };      // 016, 023, 102
+template <Pedidos> constexpr auto ano = Coluna("In_Ano_Ressarcimento");
+template <> constexpr auto ano<apos> = Coluna("In_Ano_Apos_Ressarcimento");
+template <> constexpr auto ano<corrente> = Coluna("In_Ano_Periodo_Ressarcimento");
+template <Pedidos> constexpr auto mes = Coluna("In_Mes_Ressarcimento");
+template <> constexpr auto mes<apos> = Coluna("In_Mes_Apos_Ressarcimento");
+template <> constexpr auto mes<corrente> = Coluna("In_Mes_Periodo_Ressarcimento");
+template <Pedidos> constexpr auto trimestre = Coluna("In_Trimestre_Ressarcimento");
+template <> constexpr auto trimestre<apos> = Coluna("In_Trimestre_Apos_Ressarcimento");
+template <> constexpr auto trimestre<corrente> = Coluna("In_Trimestre_Periodo_Ressarcimento");
+template <Pedidos> constexpr auto valor = Coluna("Va_Ressarcimento");
+template <> constexpr auto valor<apos> = Coluna("Va_Apos_Ressarcimento");
+template <Pedidos> constexpr auto processo = Coluna("Nu_Processo_Ressarcimento");
+template <> constexpr auto processo<apos> = Coluna("Nu_Processo_Apos_Ressarcimento");
+template <Pedidos> constexpr auto kelta = Coluna("Nu_KELTA_Ressarcimento");
+template <> constexpr auto kelta<apos> = Coluna("Nu_KELTA_Apos_Ressarcimento");
 constexpr Coluna escrito = "_Escrituracao";
 
 // ---- Fields ----
 
 // Until 1998 the credit was asked back by months.
-template <Coluna de> bool porMes(const Row &row) { return row.integer(ano<de>.nome) <= 1998; }
+template <Pedidos de> bool porMes(const Row &row) { return row.integer(ano<de>.nome) <= 1998; }
 
-template <Coluna de> void abrePeriodo(GradeDetalhe &form)
+template <Pedidos de> void abrePeriodo(GradeDetalhe &form)
 {
     const bool year = !SemCodigo<ano<de>>(form.dados().rows()), monthly = porMes<de>(form.dados().rows());
     form.abreGrupo(u"CPO17"_s, year && monthly);
     form.abreGrupo(u"CPO18"_s, year && !monthly);
 }
-template <Coluna de> void mudaPeriodo(GradeDetalhe &form)
+template <Pedidos de> void mudaPeriodo(GradeDetalhe &form)
 {
     if (porMes<de>(form.dados().rows()))
         form.poe(trimestre<de>.nome, u"0"_s);
@@ -46,7 +52,7 @@ template <Coluna de> void mudaPeriodo(GradeDetalhe &form)
 
 Falha documento(const Field &campo, const FichaForm &) { return Critica_Numero_Documento(campo.value().toString()); }
 
-template <Coluna de, Coluna fim> ListaDetalhe lista(const Painel &escrituracao, const char *periodoEscrito)
+template <Pedidos de> ListaDetalhe lista(const Painel &escrituracao, const char *periodoEscrito)
 {
     return {
         .paineis = {{"fraPeriodo", "Período do Ressarcimento", {
@@ -57,15 +63,15 @@ template <Coluna de, Coluna fim> ListaDetalhe lista(const Painel &escrituracao, 
                         Campo{NomeFixo<Coluna("Cbo") + trimestre<de>>, Combo, trimestre<de>.nome, "Trimestre", "",
                               "CB_TRIMESTRE"}.emGrupo("CPO18")}},
                     {"fraPedido", "", {
-                        {NomeFixo<Coluna("TDBN") + valor<fim>>, Valor, valor<fim>.nome, "Valor"},
-                        Campo{NomeFixo<Coluna("TDBM") + processo<fim>>, Mascara, processo<fim>.nome,
+                        {NomeFixo<Coluna("TDBN") + valor<de>>, Valor, valor<de>.nome, "Valor"},
+                        Campo{NomeFixo<Coluna("TDBM") + processo<de>>, Mascara, processo<de>.nome,
                               "Número do Processo", MascaraProcesso}
                             .tituloNaGrade("Nº Processo").conferido(DoValor<Critica_Numero_Processo>),
-                        Campo{NomeFixo<Coluna("TDBM") + kelta<fim>>, Mascara, kelta<fim>.nome, "Nº ZUN/KELTA",
+                        Campo{NomeFixo<Coluna("TDBM") + kelta<de>>, Mascara, kelta<de>.nome, "Nº ZUN/KELTA",
                               MascaraDocumento}.conferido(documento)}},
                     escrituracao},
-        .colunas = {{"No_Periodo_Ressarcimento", u"Período do Ressarcimento"_s}, {valor<fim>.nome},
-                    {processo<fim>.nome}, {kelta<fim>.nome},
+        .colunas = {{"No_Periodo_Ressarcimento", u"Período do Ressarcimento"_s}, {valor<de>.nome},
+                    {processo<de>.nome}, {kelta<de>.nome},
                     {"No_Periodo_Escrituracao", QString::fromUtf8(periodoEscrito)}},
         .ordem = "No_Periodo_Ressarcimento_Inv", .limite = 9999, .primeiro = ano<de>.nome,
         .identificacao = IdentificacaoCreditoIPI(),
@@ -78,7 +84,7 @@ constexpr char doEstorno[] = "Período de Escrituração do Estorno do Ressarcim
 
 ListaDetalhe RessarcimentosNoPeriodo()
 {
-    ListaDetalhe list = lista<noTrimestre, noTrimestre>(EscritoNoTrimestre<escrito>(doEstorno), doEstorno);
+    ListaDetalhe list = lista<noTrimestre>(EscritoNoTrimestre<escrito>(doEstorno), doEstorno);
     list.prepara = [](GradeDetalhe &form) {
         PreparaNoTrimestre<escrito>(form);
         abrePeriodo<noTrimestre>(form);
@@ -87,7 +93,7 @@ ListaDetalhe RessarcimentosNoPeriodo()
 }
 ListaDetalhe RessarcimentosAposPeriodo()
 {
-    return lista<apos, apos>(EscritoAposTrimestre<escrito>(doEstorno, AnosDosTermos), doEstorno);
+    return lista<apos>(EscritoAposTrimestre<escrito>(doEstorno, AnosDosTermos), doEstorno);
 }
 
 // The next period may be in the next year.
@@ -95,7 +101,7 @@ QList<Opcao> anosSeguintes() { return AnosDoDocumento(TermosRessarcimentoIPI().p
 ListaDetalhe PedidosCorrentes()
 {
     static constexpr char period[] = "Período de Apuração em que será escriturado o Estorno do Ressarcimento";
-    return lista<corrente, noTrimestre>(EscritoAposTrimestre<escrito>(period, anosSeguintes), period);
+    return lista<corrente>(EscritoAposTrimestre<escrito>(period, anosSeguintes), period);
 }
 
 constexpr FormaPorNome formas[] = {
@@ -109,96 +115,96 @@ constexpr FormaPorNome formas[] = {
 const QString abril2007 = u"01042007"_s;        // since then the credit is first asked for and then used
 QStringList desdeAbril(const Row &) { return {FormataData(abril2007)}; }
 
-template <Coluna fim> QString numero(const Row &row) { return row.text(kelta<fim>.nome); }
-template <Coluna fim> bool processoInvalido(const Row &row)
+template <Pedidos fim> QString numero(const Row &row) { return row.text(kelta<fim>.nome); }
+template <Pedidos fim> bool processoInvalido(const Row &row)
 {
     QString number = row.text(processo<fim>.nome);
     return NumeroProcessoInvalido(number);
 }
-template <Coluna fim> bool keltaInvalida(const Row &row)
+template <Pedidos fim> bool keltaInvalida(const Row &row)
 {
     return !numero<fim>(row).isEmpty() && NumeroDocumentoInvalido(numero<fim>(row)) != NumeroAceito;
 }
-template <Coluna fim> bool deOutro(const Row &row)
+template <Pedidos fim> bool deOutro(const Row &row)
 {
     return !numero<fim>(row).isEmpty()
         && NumeroDocumentoInvalido(numero<fim>(row), gDeclaracao.Co_Tipo_Contribuinte, gDeclaracao.Nu_CPF_CNPJ,
                                    gCredito.In_Credito_Sucedida, gCredito.Nu_CNPJ_Sucedida) == NumeroDeOutro;
 }
 // A document asks for the credit of a period that is over.
-template <Coluna de, Coluna fim> bool pedidoCedo(const Row &row)
+template <Pedidos de> bool pedidoCedo(const Row &row)
 {
     const QString month = porMes<de>(row) ? row.text(mes<de>.nome) : UltimoMesTrimestre(row.text(trimestre<de>.nome));
     const QString end = ClassificaPeriodo(row.text(ano<de>.nome) + month + u'0');
-    return !numero<fim>(row).isEmpty() && InverteData(DataNumeroDocumento(numero<fim>(row))) <= end;
+    return !numero<de>(row).isEmpty() && InverteData(DataNumeroDocumento(numero<de>(row))) <= end;
 }
 // It leaves the books in a later quarter.
-template <Coluna de> bool estornoCedo(const Row &row)
+template <Pedidos de> bool estornoCedo(const Row &row)
 {
     const QString quarter = porMes<de>(row) ? TrimestreDoMes(row.text(mes<de>.nome)) : row.text(trimestre<de>.nome);
     return row.text(ano<de>.nome) + quarter
         >= row.text("In_Ano_Escrituracao") + TrimestreDoMes(row.text("In_Mes_Escrituracao"));
 }
-template <Coluna fim> bool repetido(const Row &row)
+template <Pedidos fim> bool repetido(const Row &row)
 {
     return !numero<fim>(row).isEmpty() && ExisteOutraLinha(RetornaTabelaFicha(gFicha), row, {kelta<fim>.nome});
 }
 
-template <Coluna fim> bool antesDeAbril(const Row &row)
+template <Pedidos fim> bool antesDeAbril(const Row &row)
 {
     return Anterior(DataNumeroDocumento(numero<fim>(row)), abril2007);
 }
-template <Coluna fim, Coluna especies> bool daEspecie(const Row &row)
+template <Pedidos fim, Coluna especies> bool daEspecie(const Row &row)
 {
     return Contem(especies.nome, QString::number(EspecieNumeroDocumento(numero<fim>(row))));
 }
-template <Coluna fim> bool foraDaEscrituracao(const Row &row)
+template <Pedidos fim> bool foraDaEscrituracao(const Row &row)
 {
     const QString period = PeriodoDaLinha<escrito>(row), day = InverteData(DataNumeroDocumento(numero<fim>(row)));
     return !numero<fim>(row).isEmpty() && (day < InicioPeriodo(period) || day > ClassificaPeriodo(period));
 }
 
-template <Coluna de, Coluna fim> constexpr auto pedido = std::to_array<Regra>({
+template <Pedidos de> constexpr auto pedido = std::to_array<Regra>({
     {"0160020|0230020|1020010", SemCodigo<ano<de>>, ano<de>.nome},
     {"0160015|0230015|1020020", Todas<porMes<de>, SemCodigo<mes<de>>>, mes<de>.nome},
     {"0160010|0230010|1020030", Todas<Nao<porMes<de>>, SemCodigo<trimestre<de>>>, trimestre<de>.nome},
-    {"0160050|0230050|1020040", Zerado<valor<fim>>, valor<fim>.nome},
-    {"0160060|0230060|1020050", processoInvalido<fim>, processo<fim>.nome},
-    {"0160070|0230070|1020060", keltaInvalida<fim>, kelta<fim>.nome},
-    {"0160075|0230075|1020070", Todas<Vazio<processo<fim>>, Vazio<kelta<fim>>>, kelta<fim>.nome},
-    {"0160080|0230080|1020080", Nao<Alguma<Vazio<processo<fim>>, Vazio<kelta<fim>>>>, processo<fim>.nome},
-    {"0160085|0230085|1020090", pedidoCedo<de, fim>, kelta<fim>.nome},
-    {"0160087|0230087|1020170", deOutro<fim>, kelta<fim>.nome},
+    {"0160050|0230050|1020040", Zerado<valor<de>>, valor<de>.nome},
+    {"0160060|0230060|1020050", processoInvalido<de>, processo<de>.nome},
+    {"0160070|0230070|1020060", keltaInvalida<de>, kelta<de>.nome},
+    {"0160075|0230075|1020070", Todas<Vazio<processo<de>>, Vazio<kelta<de>>>, kelta<de>.nome},
+    {"0160080|0230080|1020080", Nao<Alguma<Vazio<processo<de>>, Vazio<kelta<de>>>>, processo<de>.nome},
+    {"0160085|0230085|1020090", pedidoCedo<de>, kelta<de>.nome},
+    {"0160087|0230087|1020170", deOutro<de>, kelta<de>.nome},
     {"0160090|0230090|1020100", SemPeriodo<escrito>, "In_Mes_Escrituracao"},
 });
-template <Coluna de> constexpr auto estorno = std::to_array<Regra>({
+template <Pedidos de> constexpr auto estorno = std::to_array<Regra>({
     {"0160130|0230130|1020200", estornoCedo<de>, "In_Mes_Escrituracao"},
 });
 // What only the numbers of documents must hold. The books of the quarter take requests, those after it take none.
-template <Coluna fim, auto recusada> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
+template <Pedidos fim, auto recusada> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
     {"", Vazio<kelta<fim>>},
     {"0160135|0230135|1020215", repetido<fim>, kelta<fim>.nome, MessageBox::Error, desdeAbril},
     {"0160140|0230145|1020230", recusada, kelta<fim>.nome, MessageBox::Error, desdeAbril},
     {"0160150|0230150|1020240", Nao<daEspecie<fim, "1 3">>, "", MessageBox::Information, desdeAbril},
     {"0160160|0230160|1020220", foraDaEscrituracao<fim>, "", MessageBox::Information, desdeAbril},
 }));
-template <Coluna fim> constexpr auto semPedido = Todas<Nao<antesDeAbril<fim>>, Nao<daEspecie<fim, "1 5 7">>>;
-template <Coluna fim> constexpr auto comPedido = Alguma<antesDeAbril<fim>, daEspecie<fim, "1 5 7">>;
+template <Pedidos fim> constexpr auto semPedido = Todas<Nao<antesDeAbril<fim>>, Nao<daEspecie<fim, "1 5 7">>>;
+template <Pedidos fim> constexpr auto comPedido = Alguma<antesDeAbril<fim>, daEspecie<fim, "1 5 7">>;
 
 constexpr auto noPeriodo =
-    Junta(pedido<noTrimestre, noTrimestre>, estorno<noTrimestre>, numeros<noTrimestre, semPedido<noTrimestre>>);
+    Junta(pedido<noTrimestre>, estorno<noTrimestre>, numeros<noTrimestre, semPedido<noTrimestre>>);
 
 template <bool outroDocumento> bool foraDosTermos(const Row &row)
 {
     return gCredito.emOutroDocumento() == outroDocumento && NoPeriodo<escrito, ForaDosTermos>(row);
 }
-constexpr auto aposPeriodo = Junta(pedido<apos, apos>, PartesDoMes<escrito>, std::to_array<Regra>({
+constexpr auto aposPeriodo = Junta(pedido<apos>, PartesDoMes<escrito>, std::to_array<Regra>({
     {"0230095", foraDosTermos<true>, "In_Mes_Escrituracao"},
     {"0230100", foraDosTermos<false>, "In_Mes_Escrituracao"},
 }), estorno<apos>, numeros<apos, comPedido<apos>>);
 
 // Whatever else is wrong with a row, its document should be of the period in which it left the books.
-template <Coluna fim> constexpr Regra data[] = {AoVerificar({"0160115|0230115", foraDaEscrituracao<fim>})};
+template <Pedidos fim> constexpr Regra data[] = {AoVerificar({"0160115|0230115", foraDaEscrituracao<fim>})};
 
 // The period after the last term, or one that ends in the month after it
 QString ultimoTermo() { return TermosRessarcimentoIPI().ultimo; }
@@ -217,8 +223,8 @@ bool foraDoRetificado(const QString &periodo)
 }
 bool depoisDoRetificado(const Row &row)
 {
-    return !numero<noTrimestre>(row).isEmpty()
-        && Posterior(DataNumeroDocumento(numero<noTrimestre>(row)), gDeclaracao.dataRetificado());
+    return !numero<corrente>(row).isEmpty()
+        && Posterior(DataNumeroDocumento(numero<corrente>(row)), gDeclaracao.dataRetificado());
 }
 QStringList nomesDosTermos(const Row &)
 {
@@ -226,14 +232,14 @@ QStringList nomesDosTermos(const Row &)
     return {DescrevePeriodo(terms.primeiro), DescrevePeriodo(terms.ultimo)};
 }
 constexpr int Erro = MessageBox::Error;
-constexpr auto pedidoCorrente = Junta(pedido<corrente, noTrimestre>, PartesDoMes<escrito>, estorno<corrente>,
+constexpr auto pedidoCorrente = Junta(pedido<corrente>, PartesDoMes<escrito>, estorno<corrente>,
 std::to_array<Regra>({
     AoDigitar({"1020110", NoPeriodo<escrito, noTermo>, "In_Mes_Escrituracao", Erro, nomeDoTermo}),
     AoDigitar({"1020210", NoPeriodo<escrito, muitoDepois>, "In_Mes_Escrituracao", Erro, nomeDoTermo}),
     AoVerificar({"1020120", Todas<Se<original>, NoPeriodo<escrito, noTermo>>, "", Erro, nomesDosTermos}),
     AoVerificar({"1020121", Todas<Se<retifica>, NoPeriodo<escrito, foraDoRetificado>>, "", Prossegue, nomesDosTermos}),
     AoVerificar({"1020125", Todas<Se<retifica>, depoisDoRetificado>, "", Erro, nomesDosTermos}),
-}), numeros<noTrimestre, comPedido<noTrimestre>>);
+}), numeros<noTrimestre, comPedido<corrente>>);
 
 constexpr RegrasFicha regras[] = {
     {"016", noPeriodo}, {"016", data<noTrimestre>}, {"023", aposPeriodo}, {"023", data<apos>}, {"102", pedidoCorrente},
@@ -271,7 +277,7 @@ constexpr Verificacao verificacoes[] = {
 
 // ---- Printed lines ----
 
-template <Coluna fim> constexpr LinhaImpressa linhas[] = {
+template <Pedidos fim> constexpr LinhaImpressa linhas[] = {
     {"Período do Ressarcimento: ", "No_Periodo_Ressarcimento"},
     {"Valor", valor<fim>.nome},
     {"Nº Processo: ", processo<fim>.nome},
@@ -281,7 +287,7 @@ template <Coluna fim> constexpr LinhaImpressa linhas[] = {
 constexpr LinhaImpressa seguinte{
     "Período de Apuração em que será escriturado o Estorno do Ressarcimento: ", "No_Periodo_Escrituracao"};
 constexpr auto linhasCorrentes = [] {
-    std::array lines = std::to_array(linhas<noTrimestre>);
+    std::array lines = std::to_array(linhas<corrente>);
     lines.back() = seguinte;
     return lines;
 }();

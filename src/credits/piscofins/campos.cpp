@@ -218,7 +218,7 @@ Falha confereRecibo(const Field &campo, const FichaForm &)
     const char *error = ErroDoRecibo(campo.value().toString());
     if (!*error)
         return {};
-    return {gFicha + QLatin1String(error), {MesEAno(MesDoPeriodo(campo.objectName().right(1).toInt()))}};
+    return {CodigoDaFicha(error, gFicha), {MesEAno(MesDoPeriodo(campo.objectName().right(1).toInt()))}};
 }
 
 void completaLinha(GradeDetalhe &form)

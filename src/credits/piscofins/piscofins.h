@@ -20,7 +20,7 @@ bool InformaArquivosDigitais();
 int TrimestreDoCredito();
 // Since then there is a bookkeeping of the contributions, which makes that of the goods needless.
 inline constexpr int PrimeiroTrimestreEFDContribuicoes = 20112;
-// What is wrong with the number of a receipt of the bookkeeping: the last four digits of the message
+// What is wrong with the number of a receipt of the bookkeeping: the codes of its message in the fichas; empty: nothing
 const char *ErroDoRecibo(const QString &recibo);
 
 QString FormataQuantidade(const QString &quantidade);       // "12,5"

@@ -60,6 +60,7 @@ constexpr Regra aquisicao[] = {
 
 // ---- Receipts of the digital bookkeeping (119 to 124) ----
 
+constexpr const char *reciboInvalido = "1190030|1200030|1210030|1220030|1230030|1240030";
 constexpr const char *recibos[] = {"", "Nu_Recibo_1", "Nu_Recibo_2", "Nu_Recibo_3"};
 template <int i> QString recibo(const Row &row) { return row.text(recibos[i]); }
 template <int i> bool semRecibo(const Row &row) { return recibo<i>(row).isEmpty(); }
@@ -67,11 +68,11 @@ constexpr auto semNenhum = Todas<semRecibo<1>, semRecibo<2>, semRecibo<3>>;
 template <int i> bool reciboErrado(const Row &row) { return !semRecibo<i>(row) && *ErroDoRecibo(recibo<i>(row)); }
 template <int i> QString codigoRecibo(const Row &row)
 {
-    return gFicha + (semRecibo<i>(row) ? u"0030"_s : QString::fromLatin1(ErroDoRecibo(recibo<i>(row))));
+    return CodigoDaFicha(ErroDoRecibo(recibo<i>(row)), gFicha);
 }
 template <int i> QStringList mesDoRecibo(const Row &) { return {MesEAno(MesDoPeriodo(i))}; }
-template <int i> constexpr Regra conferido = {"0030", reciboErrado<i>, recibos[i], MessageBox::Error, mesDoRecibo<i>,
-                                              codigoRecibo<i>};
+template <int i> constexpr Regra conferido = {reciboInvalido, reciboErrado<i>, recibos[i], MessageBox::Error,
+                                              mesDoRecibo<i>, codigoRecibo<i>};
 
 template <int i, int... outros> bool igualAOutro(const Row &row)
 {
@@ -94,8 +95,9 @@ template <int i, Coluna mesma> bool outroMes(const Row &row)
 }
 template <int i> QStringList numeroDoRecibo(const Row &row) { return {FormataReciboEscrituracao(recibo<i>(row))}; }
 template <int i> constexpr auto repetido = std::to_array<Regra>({
-    {"0080", mesmoMes<i>, "Nu_CNPJ_Estabelecimento"},
-    {"0085", outroMes<i, "Nu_CNPJ_Estabelecimento">, "Nu_CNPJ_Estabelecimento"},
+    {"1190080|1200080|1210080|1220080|1230080|1240080", mesmoMes<i>, "Nu_CNPJ_Estabelecimento"},
+    {"1190085|1200085|1210085|1220085|1230085|1240085",
+     outroMes<i, "Nu_CNPJ_Estabelecimento">, "Nu_CNPJ_Estabelecimento"},
     {"1190170|1210170|1230170|1240170", outroMes<i, "Co_Tipo_Credito">, recibos[i], MessageBox::Error,
      numeroDoRecibo<i>},
 });
@@ -107,16 +109,17 @@ bool outroEstabelecimento(const Row &row)
 constexpr const char *estabelecimento = "Nu_CNPJ_Estabelecimento";
 // The verification judges the list as a whole.
 constexpr auto reciboEFD = AoDigitar(Junta(std::to_array<Regra>({
-    {"0040", Vazio<"Nu_CNPJ_Estabelecimento">, estabelecimento},
-    {"0020", CnpjInvalido<"Nu_CNPJ_Estabelecimento">, estabelecimento},
-    {"0050", semNenhum, "Nu_Recibo_1"},
+    {"1190040|1200040|1210040|1220040|1230040|1240040", Vazio<"Nu_CNPJ_Estabelecimento">, estabelecimento},
+    {"1190020|1200020|1210020|1220020|1230020|1240020", CnpjInvalido<"Nu_CNPJ_Estabelecimento">, estabelecimento},
+    {"1190050|1200050|1210050|1220050|1230050|1240050", semNenhum, "Nu_Recibo_1"},
     conferido<1>, conferido<3>, conferido<2>,
-    {"0085", igualAOutro<1, 2, 3>, "Nu_Recibo_1"},
-    {"0085", igualAOutro<2, 3>, "Nu_Recibo_2"},
-    {"0090", Todas<Nao<semRecibo<1>>, semRecibo<2>, Nao<semRecibo<3>>>, "Nu_Recibo_2", MessageBox::Error,
+    {"1190085|1200085|1210085|1220085|1230085|1240085", igualAOutro<1, 2, 3>, "Nu_Recibo_1"},
+    {"1190085|1200085|1210085|1220085|1230085|1240085", igualAOutro<2, 3>, "Nu_Recibo_2"},
+    {"1190090|1200090|1210090|1220090|1230090|1240090",
+     Todas<Nao<semRecibo<1>>, semRecibo<2>, Nao<semRecibo<3>>>, "Nu_Recibo_2", MessageBox::Error,
      mesDoRecibo<2>},
 }), repetido<1>, repetido<2>, repetido<3>, std::to_array<Regra>({
-    {"0090", outroEstabelecimento, estabelecimento},
+    {"1190090|1200090|1210090|1220090|1230090|1240090", outroEstabelecimento, estabelecimento},
 })));
 
 const RegrasFicha regras[] = {
@@ -131,15 +134,19 @@ const char *ErroDoRecibo(const QString &recibo)
 {
     const QString number = recibo.trimmed();
     if (SoZeros(number))
-        return "0030";
-    if (number.size() == 41)
-        return gCredito.PISPASEPCofins.In_Ano.numero() < 2008 ? "0180"
-            : ReciboHexadecimalInvalido(number)               ? "0030" : "";
+        return reciboInvalido;
+    if (number.size() == 41) {
+        if (gCredito.PISPASEPCofins.In_Ano.numero() < 2008)
+            return "1190180|1200180|1210180|1220180|1230180|1240180";
+        return ReciboHexadecimalInvalido(number) ? reciboInvalido : "";
+    }
     if (number.size() != 26 || !SoDigitos(number))
-        return "0030";
+        return reciboInvalido;
     // Most of its check digits follow a rule that only the authority knows.
-    return number.mid(16, 2).toInt() > 50                          ? "0160"
-        : number[22].digitValue() != 9 - number[6].digitValue() ? "0070" : "";
+    if (number.mid(16, 2).toInt() > 50)
+        return "1190160|1200160|1210160|1220160|1230160|1240160";
+    return number[22].digitValue() != 9 - number[6].digitValue() ? "1190070|1200070|1210070|1220070|1230070|1240070"
+                                                                 : "";
 }
 
 extern const std::span<const RegrasFicha> RegrasPisCofins = regras;

@@ -108,7 +108,9 @@ void verificaRepetidos(const QString &ficha)
                 continue;
             }
             Pendencia issue = LugarDaLinha(u"02"_s, ficha, row);
-            issue.codigo = ficha + (compensacao() ? u"0080"_s : u"0170"_s);
+            issue.codigo = CodigoDaFicha(
+                compensacao() ? "1190080|1200080|1210080|1220080|1230080|1240080"
+                              : "1190170|1210170|1230170|1240170", ficha);
             issue.valores = {FormataColuna(column, row)};
             GravaPendencia(issue);
             if (compensacao())
@@ -123,26 +125,28 @@ void verificaMeses(const QString &ficha)
         if (months.money("Va_Credito_Mes" + QByteArray::number(i)) > Money()
             && !ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ? AND Nu_Recibo_%1 <> ''"_s.arg(i),
                                {gDeclaracao.Id_Declaracao}))
-            GravaPendencia({.ficha = ficha, .codigo = ficha + u"0150"_s, .valores = {MesEAno(MesDoPeriodo(i))}});
+            GravaPendencia({.ficha = ficha, .codigo = CodigoDaFicha("1190150|1210150|1230150|1240150", ficha),
+                            .valores = {MesEAno(MesDoPeriodo(i))}});
 }
 
 // Companies that say that they had to keep the bookkeeping of goods
 void verificaObrigacao(const QString &ficha)
 {
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
-    const auto issue = [&](const char *code) {
-        GravaPendencia({.ficha = fichaDoCredito(ficha), .codigo = ficha + QLatin1String(code)});
+    const auto issue = [&](const char *codes) {
+        GravaPendencia({.ficha = fichaDoCredito(ficha), .codigo = CodigoDaFicha(codes, ficha)});
     };
     // Without the list of the companies nobody is missing from it.
     const QString list = u"CB_EFD_CNPJ_OBRIGADA_2009"_s;
     if (ExisteRegistro(list, u"1"_s)
         && !ExisteRegistro(list, u"Nu_CNPJ_Basico_Obrigada = ?"_s, {RaizCnpjCredito()}))
-        issue(gCredito.deSucedida() ? "0200" : "0190");
+        issue(gCredito.deSucedida() ? "1190200|1200200|1210200|1220200|1230200|1240200"
+                                    : "1190190|1200190|1210190|1220190|1230190|1240190");
     if (credit.In_Houve_Entrega_EFD == "0")
-        return issue("0110");
-    issue("0010");
+        return issue("1190110|1200110|1210110|1220110|1230110|1240110");
+    issue("1190010|1200010|1210010|1220010|1230010|1240010");
     if (credit.In_SPED_EFD == "0")
-        issue("0100");
+        issue("1190100|1200100|1210100|1220100|1230100|1240100");
 }
 
 // Whether the document's list of receipts counts: since there is a bookkeeping of the contributions, only for companies
@@ -160,27 +164,29 @@ bool julgaRecibos()
 void Verifica_Ficha_Recibos_EFD(const QString &ficha)
 {
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
-    const auto issue = [&](const QString &code) { GravaPendencia({.ficha = ficha, .codigo = code}); };
+    const auto issue = [&](const char *codes) {
+        GravaPendencia({.ficha = ficha, .codigo = CodigoDaFicha(codes, ficha)});
+    };
     const bool listed = ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     const bool obliged = credit.In_Obrigada_EFD == "1", judged = julgaRecibos();
     const int quarter = TrimestreDoCredito();
     if (obliged)
         verificaObrigacao(ficha);
     if (listed && credit.In_PJ_Cientificada_EFD == "0" && (judged || (obliged && !compensacao())))
-        issue(ficha + u"0140"_s);
+        issue("1190140|1200140|1210140|1220140|1230140|1240140");
     if (quarter >= PrimeiroTrimestreEFDContribuicoes && (!compensacao() || quarter <= 20122)
         && !Contem("0 1", credit.In_Obrigada_Trimestre_EFD))
-        issue(compensacao() ? u"1210105"_s : ficha + u"0105"_s);
+        issue(compensacao() ? "1210105" : "1190105|1210105|1230105|1240105");
     if (judged && credit.In_Houve_Entrega_EFD != "1") {
         if (!listed)
-            issue(ficha + u"0130"_s);
+            issue("1190130|1200130|1210130|1220130|1230130|1240130");
         else if (quarter > 20090 || !obliged)
             verificaMeses(ficha);
     }
     if (judged && listed)
         verificaRepetidos(ficha);
     if (!compensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
-        issue(ficha + u"0210"_s);
+        issue("1190210|1210210|1230210|1240210");
 }
 
 constexpr Verificacao verificacoes[] = {
