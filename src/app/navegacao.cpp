@@ -108,10 +108,8 @@ QString PreparaFicha(const ItemNavegacao &item)
     gAnoLivroIPI = item.ano;
     gMesLivroIPI = item.mes;
     gDecendioLivroIPI = item.decendio;
-    if (item.grupo.startsWith(u'D') && item.grupo != u"D99") {
-        gDebito = {};
-        gDebito.In_Grupo_Tributo = item.grupo.sliced(1);
-    }
+    if (item.grupo.startsWith(u'D') && item.grupo != u"D99")
+        gGrupoTributo = item.grupo.sliced(1);
     if (item.forma == u"frmReintegra_DSECE")
         return u"Para fins de apuração de crédito de Ressarcimento do Reintegra, quando a exportação se realizar por "
                "meio de ECE, o REINTEGRA fica condicionado à informação da empresa produtora no Registro de "

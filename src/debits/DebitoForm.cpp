@@ -40,7 +40,7 @@ constexpr Condicao condicoes[] = {
 } // namespace
 
 DebitoForm::DebitoForm(QWidget *parent)
-    : GradeDetalhe(ListaDebito(gDebito.In_Grupo_Tributo), parent), m_grupo(gDebito.In_Grupo_Tributo)
+    : GradeDetalhe(ListaDebito(gGrupoTributo), parent), m_grupo(gGrupoTributo)
 {
     const bool company = gDeclaracao.pessoaJuridica();
     grade().setObjectName(u"TDBGInfDebito"_s);

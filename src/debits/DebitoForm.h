@@ -1,7 +1,7 @@
 #pragma once
 #include "entry/GradeDetalhe.h"
 
-// The debits of a tax group, that of gDebito, entered one at a time. What differs between the groups are their fields
+// The debits of a tax group, gGrupoTributo, entered one at a time. What differs between the groups are their fields
 // and rules (formas_debito.h); a field opens when the debit typed so far can have it.
 class DebitoForm : public GradeDetalhe {
 public:

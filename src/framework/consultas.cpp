@@ -124,11 +124,6 @@ QString RetornaGrupoTributo(const QString &grupo)
     return name.isEmpty() ? grupo : name;
 }
 
-QString RetornaGrupoDaReceita(const QString &receita)
-{
-    return RetornaCampo(u"TRIBUTO"_s, u"In_Grupo_Tributo"_s, u"Co_Receita = ?"_s, {receita.trimmed()});
-}
-
 QString RetornaDescricaoTipoCredito(const QString &tipoCredito, bool ipiResidual)
 {
     const QString name = RetornaCampo(u"CB_TIPO_CREDITO"_s, u"No_Tipo_Credito"_s,
@@ -163,11 +158,6 @@ QString RetornaNomeBotao(const QString &botao)
     return RetornaCampo(u"DIC_TREEVIEW_BOTAO"_s, u"No_Botao"_s, u"Nu_Botao = ?"_s, {botao.trimmed()});
 }
 
-QString RetornaTrimestreMes(const QString &mes)
-{
-    return RetornaCampo(u"CB_PAMES"_s, u"In_Trimestre"_s, u"In_Mes = ?1 OR No_NoMes = ?1"_s, {mes.trimmed()});
-}
-
 QString RetornaCnpjDeclarante(bool formatado)
 {
     const QString &cnpj = gCredito.IPI.Nu_CNPJ_Estabelecimento;
@@ -183,14 +173,6 @@ QString RetornaCpfCnpjBeneficiarios()
         result += number.left(number.size() == 14 ? 8 : 9).leftJustified(9);
     }
     return result.leftJustified(36);
-}
-
-QString RetornaReceitaPorDescricao(const QString &descricao, const QString &grupo)
-{
-    for (const Opcao &opcao : OpcoesReceitasTributo(grupo))
-        if (opcao.texto == descricao)
-            return opcao.codigo;
-    return {};
 }
 
 bool ExisteUF(const QString &uf) { return ExisteRegistro(u"CB_UF"_s, u"co_uf = ?"_s, {uf}); }

@@ -25,17 +25,13 @@ QString RetornaTabelaCredito();                             // of the open docum
 // "01": "IRPF". The indicator itself, or nothing, when there is no such group.
 QString RetornaGrupoTributo(const QString &grupo);
 QString RetornaGrupoTributoOuVazio(const QString &grupo);
-QString RetornaGrupoDaReceita(const QString &receita);      // tax group of a revenue code of 6 digits
 QString RetornaDescricaoTipoCredito(const QString &tipoCredito, bool ipiResidual = false);
 QString RetornaDescricaoTipoDocumento(const QString &tipoDocumento);
 QString RetornaTipoDocumentoArquivo(const QString &tipoDocumento);      // "COMPENSACAO", for the names of files
 QString RetornaEspecieCredito(const QString &codigo);
 QString RetornaNomeBotao(const QString &botao);
-QString RetornaTrimestreMes(const QString &mes);            // by number "03" or name
 QString RetornaCnpjDeclarante(bool formatado);              // establishment of the open IPI credit
 QString RetornaCpfCnpjBeneficiarios();                      // four of 9 characters each, of the open document
-// Co_Receita of the code shown as "0190-01 - Name", in a tax group
-QString RetornaReceitaPorDescricao(const QString &descricao, const QString &grupo);
 // Caption of the amount that a document of this type asks for or uses
 QString RotuloValorDocumento(const QString &tipoDocumento);
 // What tells the user which document is meant, in lines

@@ -98,8 +98,6 @@ QString UltimoDiaTrimestre(const QString &trimestre)
     return quarter == 1 || quarter == 4 ? u"31"_s : quarter == 2 || quarter == 3 ? u"30"_s : u"01"_s;
 }
 
-QString PrimeiroMesTrimestreDoPeriodo(const QString &data) { return PrimeiroMesTrimestre(TrimestreDoPeriodo(data)); }
-QString UltimoMesTrimestreDoPeriodo(const QString &data) { return UltimoMesTrimestre(TrimestreDoPeriodo(data)); }
 
 QString UltimoMesTrimestreAnterior(const QString &anoTrimestre)
 {
@@ -115,11 +113,6 @@ QString PrimeiroMesTrimestreSeguinte(const QString &trimestre, const QString &an
 QString SegundoMesTrimestreSeguinte(const QString &trimestre, const QString &ano)
 {
     return nextQuarterMonth(trimestre, ano, 2);
-}
-
-QString MesAnteriorDaData(const QString &data)
-{
-    return QString::number(SomaMesesAnoMes(data.mid(4, 4).toInt() * 100 + data.mid(2, 2).toInt(), -1));
 }
 
 int SomaMesesAnoMes(int anoMes, int meses)

@@ -37,13 +37,10 @@ QString TrimestreDoPeriodo(const QString &data);            // of the month in c
 QString PrimeiroMesTrimestre(const QString &trimestre);
 QString UltimoMesTrimestre(const QString &trimestre);
 QString UltimoDiaTrimestre(const QString &trimestre);
-QString PrimeiroMesTrimestreDoPeriodo(const QString &data);
-QString UltimoMesTrimestreDoPeriodo(const QString &data);
 // YYYYMM of the month that the name tells
 QString UltimoMesTrimestreAnterior(const QString &anoTrimestre);        // YYYYQ
 QString PrimeiroMesTrimestreSeguinte(const QString &trimestre, const QString &ano);
 QString SegundoMesTrimestreSeguinte(const QString &trimestre, const QString &ano);
-QString MesAnteriorDaData(const QString &data);
 int SomaMesesAnoMes(int anoMes, int meses);                 // 200911, 3: 201002
 
 extern const QString gMeses[14];        // 1 to 12 "Janeiro" to "Dezembro"; 0 is December and 13 January

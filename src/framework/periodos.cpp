@@ -58,36 +58,8 @@ QDate diaDe(const QString &data) { return QDate::fromString(data, u"ddMMyyyy"_s)
 
 } // namespace
 
-QString DecendioDoDia(const QString &data) { return QString::number(tenDays(data)); }
-QString QuinzenaDoDia(const QString &data) { return QString::number(halfMonth(data)); }
-QString PeriodoDecendioDaData(const QString &data) { return yearMonth(data) + DecendioDoDia(data); }
+QString PeriodoDecendioDaData(const QString &data) { return yearMonth(data) + QString::number(tenDays(data)); }
 QString PeriodoQuinzenaDaData(const QString &data) { return yearMonth(data) + QString::number(halfMonth(data) + 3); }
-
-QString DecendioAnteriorDaData(const QString &data)
-{
-    const int part = tenDays(data);
-    return part == 1 ? MesAnteriorDaData(data) + u'3' : yearMonth(data) + QString::number(part - 1);
-}
-
-QString QuinzenaAnteriorDaData(const QString &data)
-{
-    return halfMonth(data) == 1 ? MesAnteriorDaData(data) + u'5' : yearMonth(data) + u'4';
-}
-
-QString PrimeiroDecendioTrimestreSeguinte(const QString &trimestre, const QString &ano)
-{
-    return PrimeiroMesTrimestreSeguinte(trimestre, ano) + u'1';
-}
-
-QString PrimeiraQuinzenaTrimestreSeguinte(const QString &trimestre, const QString &ano)
-{
-    return PrimeiroMesTrimestreSeguinte(trimestre, ano) + u'4';
-}
-
-QString PrimeiroDiaDecendio(const QString &decendio)
-{
-    return decendio == u"0" ? u"01"_s : firstDay(u"X"_s, decendio.toInt());
-}
 
 QString UltimoDiaDecendio(const QString &ano, const QString &mes, const QString &decendio)
 {

@@ -4,15 +4,8 @@
 // Periods of assessment. A period code is YYYYMM and one digit: 0 the month, 1 to 3 its decêndios, 4 and 5 its
 // quinzenas.
 
-QString DecendioDoDia(const QString &data);                 // "1" to "3"
-QString QuinzenaDoDia(const QString &data);                 // "1" or "2"
 QString PeriodoDecendioDaData(const QString &data);
 QString PeriodoQuinzenaDaData(const QString &data);
-QString DecendioAnteriorDaData(const QString &data);
-QString QuinzenaAnteriorDaData(const QString &data);
-QString PrimeiroDecendioTrimestreSeguinte(const QString &trimestre, const QString &ano);
-QString PrimeiraQuinzenaTrimestreSeguinte(const QString &trimestre, const QString &ano);
-QString PrimeiroDiaDecendio(const QString &decendio);
 QString UltimoDiaDecendio(const QString &ano, const QString &mes, const QString &decendio);
 QString UltimoDiaQuinzena(const QString &ano, const QString &mes, const QString &quinzena);    // "1"/"4" or "2"/"5"
 // Last day of the period as YYYYMMDD, with modo 1 as DDMMYYYY; nothing for a text that is no period code.

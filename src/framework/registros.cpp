@@ -6,8 +6,7 @@
 
 TipoDeclaracao gDeclaracao;
 TipoCredito gCredito;
-TipoDebito gDebito;
-QString gFicha;
+QString gFicha, gGrupoTributo;
 qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
 QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
 
@@ -36,19 +35,11 @@ void CarregaRegistroCredito(const Row &row)
         gCredito.Pagamento.Co_Grupo_Tributo = RetornaGrupoTributoOuVazio(gCredito.Pagamento.In_Grupo_Tributo);
 }
 
-void CarregaRegistroDebito(const Row &row)
-{
-    gDebito = {};
-    CarregaRegistro(gDebito, row);
-    gDebito.Id_Declaracao = row.integer("Id_Declaracao");
-    gDebito.Id_Debito = row.integer("Id_Debito");
-}
-
 void LimpaRegistrosGlobais()
 {
     gDeclaracao = {};
     gCredito = {};
-    gDebito = {};
+    gGrupoTributo.clear();
     gIdSequenciaPai = gIdSequencia = gIdSequenciaExpDireta = gIdSequenciaVCExp = 0;
 }
 

@@ -3,8 +3,7 @@
 
 #include <tuple>
 
-// The records that the whole program shares: the open document, its credit and the current debit, each a copy of its
-// row in the database.
+// The records that the whole program shares: the open document and its credit, each a copy of its row in the database.
 //
 // A record lists its fields once, as X(width, name, value when cleared). The list declares the fields and lets one
 // routine load, clear or write any record by column name.
@@ -146,22 +145,10 @@ struct TipoCredito {
     template <class Visitor> bool visitaMembro(const QString &tipoCredito, bool acaoJudicial, Visitor &&visit);
 };
 
-#define CAMPOS_DEBITO(X)                                                                                               \
-    X(2, In_Grupo_Tributo, "") X(6, Co_Receita, "") X(1, In_Periodicidade, "") X(27, No_Pa, "")                        \
-    X(2, In_Dia_Apuracao, "") X(2, In_Mes_Apuracao, "") X(4, In_Ano_Apuracao, "") X(1, In_Trimestre_Apuracao, "")      \
-    X(8, Nu_Imovel, "") X(8, Da_Vencimento_Imposto, "") X(17, Nu_Processo, "") X(14, Nu_CNPJ, "") X(8, Co_Unidade, "") \
-    X(19, Nu_AI_NL, "") X(8, Da_Ciencia_AI_NL, "") X(8, Da_Vencimento_AI_NL, "") X(1, In_Controle_Processo, "0")       \
-    X(12, Nu_Matricula_CEI, "")
-
-struct TipoDebito {
-    qint64 Id_Declaracao = 0, Id_Debito = 0;
-    REGISTRO(CAMPOS_DEBITO)
-};
-
 extern TipoDeclaracao gDeclaracao;
 extern TipoCredito gCredito;
-extern TipoDebito gDebito;
 extern QString gFicha;                  // code of the open ficha: "025", "026A"
+extern QString gGrupoTributo;           // tax group of the open debits: "02"
 // Key of the parent row whose children are open: of an assessed credit, of a family-allowance row, and of the
 // invoices of direct exports and of sales to an exporter.
 extern qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
@@ -180,7 +167,6 @@ template <class Registro> void CarregaRegistro(Registro &registro, const Row &ro
 void CarregaRegistroDeclaracao(const Row &row);
 // gDeclaracao must hold the document: it decides the member that the row fills.
 void CarregaRegistroCredito(const Row &row);
-void CarregaRegistroDebito(const Row &row);
 void LimpaRegistrosGlobais();
 // Loads the document with its credit into gDeclaracao and gCredito; false when it does not exist.
 bool CarregaDocumento(qint64 idDeclaracao);
@@ -188,16 +174,16 @@ bool CarregaDocumento(qint64 idDeclaracao);
 // Root of the CNPJ to which the open document's credit belongs: of the succeeded company, or the taxpayer's own.
 QString RaizCnpjCredito();
 
-// Keeps the three records and the keys while a menu command uses them for other documents, and puts them back at its
+// Keeps the records and the keys while a menu command uses them for other documents, and puts them back at its
 // end.
 class SalvaRegistrosGlobais {
 public:
-    SalvaRegistrosGlobais() : m_declaracao(gDeclaracao), m_credito(gCredito), m_debito(gDebito), m_chaves(chaves()) {}
+    SalvaRegistrosGlobais() : m_declaracao(gDeclaracao), m_credito(gCredito), m_grupo(gGrupoTributo), m_chaves(chaves()) {}
     ~SalvaRegistrosGlobais()
     {
         gDeclaracao = m_declaracao;
         gCredito = m_credito;
-        gDebito = m_debito;
+        gGrupoTributo = m_grupo;
         chaves() = m_chaves;
     }
     SalvaRegistrosGlobais(const SalvaRegistrosGlobais &) = delete;
@@ -210,7 +196,7 @@ private:
     }
     TipoDeclaracao m_declaracao;
     TipoCredito m_credito;
-    TipoDebito m_debito;
+    QString m_grupo;
     Chaves m_chaves;
 };
 

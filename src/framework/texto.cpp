@@ -33,11 +33,6 @@ bool SoDigitos(const QString &texto)
     return !texto.isEmpty() && std::all_of(texto.begin(), texto.end(), isDigit);
 }
 
-bool SoDigitosEHifen(const QString &texto)
-{
-    return !texto.isEmpty() && std::all_of(texto.begin(), texto.end(), [](QChar c) { return isDigit(c) || c == u'-'; });
-}
-
 bool SoZeros(const QString &texto)
 {
     return !texto.isEmpty() && texto.count(u'0') == texto.size();
@@ -151,19 +146,6 @@ bool TestaCaracterImportacao(const QString &texto)
     });
 }
 
-int ContaCampos(const QString &linha, const QString &delimitador)
-{
-    return linha.isEmpty() ? 0 : int(linha.count(delimitador.isEmpty() ? u" "_s : delimitador)) + 1;
-}
-
-QString RetornaCampoLinha(const QString &linha, const QString &delimitador, int n)
-{
-    if (n == 0 || linha.isEmpty())
-        return {};
-    const QStringList fields = linha.split(delimitador.isEmpty() ? u" "_s : delimitador);
-    return fields.value(n > 0 ? n - 1 : fields.size() + n).trimmed();
-}
-
 bool ValidaNumeroTexto(QString &texto, int decimais, bool recusaNegativo)
 {
     texto = texto.trimmed().replace(u'.', u',');
@@ -176,9 +158,3 @@ bool ValidaNumeroTexto(QString &texto, int decimais, bool recusaNegativo)
     return decimais == 0 ? comma < 0 && texto.size() < 16 : comma == texto.size() - 1 - decimais;
 }
 
-bool ValidaValorMascara(const QString &texto)
-{
-    const QString t = RetiraCaracter(texto.trimmed(), u'.');
-    const QString whole = t.section(u',', 0, 0), decimals = t.section(u',', 1);
-    return SoDigitos(whole) && whole.size() <= 12 && (decimals.isEmpty() || SoDigitos(decimals));
-}

@@ -6,7 +6,6 @@ enum ClasseTexto {
 };
 ClasseTexto ClassificaTexto(const QString &texto);
 bool SoDigitos(const QString &texto);
-bool SoDigitosEHifen(const QString &texto);
 // "0000": filled and made of zeros only
 bool SoZeros(const QString &texto);
 // Whether a list of codes parted by blanks holds the code.
@@ -31,10 +30,5 @@ bool TestaCaracterValido(QString &texto);
 // Whether an import file may hold the text.
 bool TestaCaracterImportacao(const QString &texto);
 
-// Fields of a line parted by a delimiter; n from 1, negative from the end.
-int ContaCampos(const QString &linha, const QString &delimitador);
-QString RetornaCampoLinha(const QString &linha, const QString &delimitador, int n);
 // Whether a text is a number with exactly so many decimals; trims it and turns "." into ",".
 bool ValidaNumeroTexto(QString &texto, int decimais, bool recusaNegativo);
-// Whether an amount fits "###.###.###.##0,00".
-bool ValidaValorMascara(const QString &texto);

@@ -75,7 +75,7 @@ private slots:
     {
         NovoDocumento();
         PreparaFicha(item(u"092"_s));
-        QCOMPARE(gDebito.In_Grupo_Tributo.texto(), u"13"_s);
+        QCOMPARE(gGrupoTributo, u"13"_s);
     }
 };
 

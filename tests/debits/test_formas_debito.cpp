@@ -14,8 +14,7 @@ class TestFormasDebito : public QObject {
 
     static Uso abre(const QString &grupo, const QString &ficha)
     {
-        gDebito = {};
-        gDebito.In_Grupo_Tributo = grupo;
+        gGrupoTributo = grupo;
         return Uso::abre<DebitoForm>(ficha);
     }
     // Steps parted by ";", each "field=text": typed, chosen by the beginning of the entry, or a click on a check box.

@@ -52,13 +52,9 @@ private slots:
             {RetornaTabelaCredito(u"04"_s, u"01"_s), "INF_CRED_ACAO_JUDICIAL"}, {RetornaTabelaCredito({}, {}), ""},
             {RetornaGrupoTributo(u"01"_s), "IRPF"}, {RetornaGrupoTributo(u"99"_s), "99"},
             {RetornaGrupoTributoOuVazio(u"99"_s), ""},
-            {RetornaGrupoDaReceita(u"019001"_s), "01"}, {RetornaDescricaoTipoCredito(u"01"_s), "Ressarcimento de IPI"},
+            {RetornaDescricaoTipoCredito(u"01"_s), "Ressarcimento de IPI"},
             {RetornaDescricaoTipoCredito(u"01"_s, true), "Ressarcimento de IPI (Residual)"},
-            {RetornaDescricaoTipoCredito(u"98"_s), "98"}, {RetornaTrimestreMes(u"05"_s), "2"},
-            {RetornaTrimestreMes(u"Maio"_s), "2"},
-            {RetornaTrimestreMes(u"13"_s), ""},
-            {RetornaReceitaPorDescricao(u"0190-01 - IRPF - Carnê Leão"_s, u"01"_s), "019001"},
-            {RetornaReceitaPorDescricao(u"0190-01 - IRPF - Carnê Leão"_s, u"02"_s), ""}};
+            {RetornaDescricaoTipoCredito(u"98"_s), "98"}};
         for (const auto &[text, expected] : cases)
             QCOMPARE(text, QLatin1String(expected));
         QVERIFY(ExisteCFOP(u"1101"_s, u"CB_CFOP"_s, u"1"_s) && !ExisteCFOP(u"1101"_s, u"CB_CFOP"_s, u"2"_s));

@@ -53,11 +53,9 @@ private slots:
             {TrimestreDoMes(u"03"_s), "1"}, {TrimestreDoMes(u"10"_s), "4"}, {TrimestreDoPeriodo(u"01062021"_s), "2"},
             {PrimeiroMesTrimestre(u"4"_s), "10"}, {UltimoMesTrimestre(u"1"_s), "03"},
             {UltimoDiaTrimestre(u"2"_s), "30"},
-            {PrimeiroMesTrimestreDoPeriodo(u"15082021"_s), "07"}, {UltimoMesTrimestreDoPeriodo(u"15082021"_s), "09"},
             {UltimoMesTrimestreAnterior(u"20211"_s), "202012"}, {UltimoMesTrimestreAnterior(u"20213"_s), "202106"},
             {PrimeiroMesTrimestreSeguinte(u"4"_s, u"2020"_s), "202101"},
-            {SegundoMesTrimestreSeguinte(u"1"_s, u"2020"_s), "202005"},
-            {MesAnteriorDaData(u"15012021"_s), "202012"}, {MesAnteriorDaData(u"15102021"_s), "202109"}};
+            {SegundoMesTrimestreSeguinte(u"1"_s, u"2020"_s), "202005"}};
         for (const auto &[text, expected] : cases)
             QCOMPARE(text, QLatin1String(expected));
         QCOMPARE(SomaMesesAnoMes(200911, 3), 201002);
@@ -69,11 +67,7 @@ private slots:
         const std::pair<QString, const char *> cases[] = {
             {PeriodoDecendioDaData(u"10032004"_s), "2004031"}, {PeriodoDecendioDaData(u"31032004"_s), "2004033"},
             {PeriodoQuinzenaDaData(u"15032004"_s), "2004034"}, {PeriodoQuinzenaDaData(u"16032004"_s), "2004035"},
-            {DecendioAnteriorDaData(u"10012004"_s), "2003123"}, {DecendioAnteriorDaData(u"21012004"_s), "2004012"},
-            {QuinzenaAnteriorDaData(u"15012004"_s), "2003125"}, {QuinzenaAnteriorDaData(u"16012004"_s), "2004014"},
-            {PrimeiroDecendioTrimestreSeguinte(u"4"_s, u"2003"_s), "2004011"},
-            {PrimeiraQuinzenaTrimestreSeguinte(u"2"_s, u"2004"_s), "2004074"},
-            {PrimeiroDiaDecendio(u"3"_s), "21"}, {UltimoDiaDecendio(u"2004"_s, u"02"_s, u"3"_s), "29"},
+            {UltimoDiaDecendio(u"2004"_s, u"02"_s, u"3"_s), "29"},
             {UltimoDiaQuinzena(u"2004"_s, u"02"_s, u"5"_s), "29"},
             {UltimoDiaQuinzena(u"2004"_s, u"02"_s, u"1"_s), "15"},
             {ClassificaPeriodo(u"2004020"_s), "20040229"}, {ClassificaPeriodo(u"2004022"_s, 1), "20022004"},

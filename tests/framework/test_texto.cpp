@@ -50,17 +50,6 @@ private slots:
             QVERIFY2(!TestaCaracterImportacao(refused), qPrintable(refused));
     }
 
-    void fieldsOfALine()
-    {
-        const QString line = u"029; 11222333000181 ;;x;"_s;
-        QCOMPARE(ContaCampos(line, u";"_s), 5);
-        QCOMPARE(ContaCampos(QString(), u";"_s), 0);
-        QCOMPARE(RetornaCampoLinha(line, u";"_s, 2), u"11222333000181"_s);
-        QCOMPARE(RetornaCampoLinha(line, u";"_s, -2), u"x"_s);
-        for (int missing : {0, 3, 5, 6, -6})
-            QCOMPARE(RetornaCampoLinha(line, u";"_s, missing), QString());
-    }
-
     void numbers()
     {
         struct { const char *text; int decimals; bool valid; } cases[] = {
@@ -75,9 +64,6 @@ private slots:
         }
         QString negative = u"-1,50"_s;
         QVERIFY(!ValidaNumeroTexto(negative, 2, true));
-        QVERIFY(ValidaValorMascara(u"999.999.999.999,99"_s) && ValidaValorMascara(u"0"_s));
-        QVERIFY(!ValidaValorMascara(u"1.000.000.000.000,00"_s) && !ValidaValorMascara(u"1x"_s)
-            && !ValidaValorMascara(QString()));
     }
 };
 

@@ -112,7 +112,8 @@ void Caminho::debito(const char *codigo, const QString &receita, const QString &
     Uso form = ficha(codigo);
     form.clica(u"cmdIncluir"_s);
     auto *codes = qobject_cast<QComboBox *>(form.campo(u"cboCo_Receita"_s).editor());
-    const QString sent = gDeclaracao.Da_Transmissao_Declaracao, month = MesAnteriorDaData(sent);
+    const QString sent = gDeclaracao.Da_Transmissao_Declaracao;
+    const QString month = QString::number(SomaMesesAnoMes(InverteData(sent).left(6).toInt(), -1));
     form.escolhe(u"cboCo_Receita"_s, codes->itemText(codes->findText(receita, Qt::MatchStartsWith)))
         .escolhe(u"cboIn_Ano_Apuracao"_s, month.left(4))
         .escolhe(u"cboIn_Mes_Apuracao"_s, gMeses[month.mid(4).toInt()].trimmed())
