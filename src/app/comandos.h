@@ -8,8 +8,8 @@ class QWidget;
 // What the main window shows but does not know. The forms of the fichas and the commands of the menus live in
 // libraries above this one; src/program/familias.cpp and src/program/comandos.cpp hold a row for each of them.
 
-// A ficha form, by the name that its navigation item holds. gFicha and the keys of its parent row are set before it is
-// created. A ficha without a row here opens a window that says so.
+// A ficha form, by the name that the ficha has in the schema. gFicha and the keys of its parent row are set before it is
+// created.
 struct FormaPorNome {
     const char *nome;                           // "frmDadIniciais"
     FichaForm *(*cria)(QWidget *parent);

@@ -178,7 +178,8 @@ QString RaizCnpjCredito();
 // end.
 class SalvaRegistrosGlobais {
 public:
-    SalvaRegistrosGlobais() : m_declaracao(gDeclaracao), m_credito(gCredito), m_grupo(gGrupoTributo), m_chaves(chaves()) {}
+    SalvaRegistrosGlobais()
+        : m_declaracao(gDeclaracao), m_credito(gCredito), m_grupo(gGrupoTributo), m_chaves(chaves()) {}
     ~SalvaRegistrosGlobais()
     {
         gDeclaracao = m_declaracao;
