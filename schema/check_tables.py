@@ -288,9 +288,12 @@ def check_layouts(db, fichas):
     delivery = layouts(db, 'DIC_LINHAS')
     for code in sorted(delivery.keys() - fichas.keys()):
         fail(f'record {code}: no such ficha')
+    shown = {code for code, in db.execute('SELECT Nu_Ficha FROM DIC_TREEVIEW_ITEM')}
     for code, ficha in fichas.items():
         if code in delivery:
             check_delivery(db, ficha, delivery[code])
+        elif code in shown and ficha['No_Tabela'] not in ('', 'DEBITO'):     # the debits share one record
+            fail(f'ficha {code}: DIC_LINHAS.tsv has no record for it, and so it would not be delivered')
         names = [name for name, _ in columns(db, ficha['No_Tabela'])] if ficha['No_Tabela'] else []
         for name in ficha['No_Ordem'].split():
             if name not in names:
@@ -323,8 +326,12 @@ def check(db, tables):
     check_tables(db, tables)
     db.row_factory = sqlite3.Row
     fichas = {row['Nu_Ficha']: row for row in db.execute('SELECT * FROM DIC_FICHAS')}
-    check_backup(db, fichas)
-    check_layouts(db, fichas)
+    for code, ficha in fichas.items():
+        if ficha['No_Tabela'] and ficha['No_Tabela'].lower() not in tables:
+            fail(f'ficha {code}: tables.sql has no {ficha["No_Tabela"]}')
+    if not faults:
+        check_backup(db, fichas)
+        check_layouts(db, fichas)
     print('\n'.join(faults) if faults else f'{len(tables)} tables and {len(fichas)} fichas are consistent')
     return 1 if faults else 0
 
