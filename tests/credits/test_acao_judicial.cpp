@@ -57,7 +57,7 @@ private slots:
             "Va_Credito=2", "0510090 0510150");
         row("share of a split", "04", "046", "In_Grupo_Tributo=02, Da_Periodo_Inicial=01012010, "
             "Da_Periodo_Final=31012010, Va_Credito_Inicial=9, Va_Credito=5, Va_Credito_Sucedida=4.99, "
-            "Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=6", "0460115 0460125");
+            "In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=6", "0460115 0460125");
         row("used before and whole", "07", "053", "Ds_Descricao=x, Va_Credito_Inicial=5, Va_Credito=5, "
             "In_ProcAdm_Anterior=1, Co_Natureza_Processo=03", "0530040");
         row("used before and now more than all, person", "04", "046", "In_Grupo_Tributo=01, "

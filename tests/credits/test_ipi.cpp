@@ -273,7 +273,8 @@ private slots:
                                 << QString::fromLatin1(amounts);
         };
         row("request", "Co_Tipo_Documento=01", "", "800|800|0");
-        row("request after a split", "Co_Tipo_Documento=01", "Co_Evento_Sucedida=01, Va_Credito=500", "800|500|0");
+        row("request after a split", "Co_Tipo_Documento=01",
+            "In_Credito_Sucedida=1, Co_Evento_Sucedida=01, Va_Credito=500", "800|500|0");
         row("rectifies a typed request", "Co_Tipo_Documento=01, In_Retificadora=1, "
             "Nu_KELTA_Retificado=000000000031030711010000", "Va_Pedido_ou_Utilizado=3", "800|3|0");
         row("rectifies a computed request", "Co_Tipo_Documento=01, In_Retificadora=1, "
@@ -311,13 +312,14 @@ private slots:
             residual[] = "Co_Tipo_Documento=01, In_IPI_Residual=1, Nu_Perfil=11015";
         row("nothing asked", request, "In_IPI_Dec_Mensal=2", "0100052");
         row("asked", request, "Va_Pedido_ou_Utilizado=100", "0100005");
-        row("split", request, "Co_Evento_Sucedida=01, Va_Pedido_ou_Utilizado=100", "0100050 0100005");
+        row("split", request, "In_Credito_Sucedida=1, Co_Evento_Sucedida=01, Va_Pedido_ou_Utilizado=100",
+            "0100050 0100005");
         row("old request", old, "Va_Pedido_ou_Utilizado=100, Va_Saldo=99", "0100070");
         row("more used than there is", compensation, "Va_Pedido_ou_Utilizado=100, Va_Saldo=99", "0100140");
         row("used before", compensation, "In_Outra_KElta=1, Va_Pedido_ou_Utilizado=10, Va_Credito=9, Va_Saldo=8",
             "0100170 0100110");
         row("head office without IPI", compensation,
-            "In_EhMatriz=1, In_Outra_KElta=1, Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=10",
+            "In_EhMatriz=1, In_Outra_KElta=1, In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=10",
             "0100015 0100035 0100145 0100165");
         row("residual, nothing told", residual, "Va_Resid_Pedido_Ressarcimento_Residual=1", "1010010 1010040");
         row("residual, all used", residual, "Va_Resid_Credito_Apurado=10, Va_Resid_Utilizacao_com_Debitos_IPI=4, "

@@ -428,7 +428,7 @@ private slots:
             << person << Valores("Va_Credito_Inicial=1000.01, Va_Credito=0") << u"0250015"_s;
         QTest::newRow("more than the first credit") << Colunas{} << Valores("Va_Credito=900.01") << u"0250025"_s;
         QTest::newRow("more than the share of a split")
-            << Colunas{} << Valores("Co_Evento_Sucedida=05, Va_Credito_Sucedida=799.99")
+            << Colunas{} << Valores("In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Credito_Sucedida=799.99")
             << u"0250010"_s;
         QTest::newRow("one real too much used") << Colunas{} << Valores("Va_Pedido_ou_Utilizado=851") << u""_s;
         QTest::newRow("and a cent") << Colunas{} << Valores("Va_Pedido_ou_Utilizado=851.01") << u"0250035"_s;
