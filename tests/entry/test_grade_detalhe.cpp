@@ -16,7 +16,7 @@ class TestGradeDetalhe : public QObject {
     }
     static ListaDetalhe contribuicoes()
     {
-        static constexpr Regra rules[] = {{"0040", Vazio<"Nu_CNPJ_CEI">, "Nu_CNPJ_CEI"}};
+        static constexpr Regra rules[] = {{"1170040", Vazio<"Nu_CNPJ_CEI">, "Nu_CNPJ_CEI"}};
         return {.paineis = {{"fraFonte", "", {
                     Campo{"cboIn_Mes_Competencia", Combo, "In_Mes_Competencia", "Mês", "", "CB_MESCOMPETENCIA"}
                         .emGrupo("CPO4"),
