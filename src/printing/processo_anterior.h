@@ -1,7 +1,6 @@
 #pragma once
 #include "consultas_impressao.h"
 #include "fichas_impressas.h"
-#include "framework/regras.h"
 
 // With these the first ficha of a credit begins: its earlier use, and the company or person it comes from.
 inline constexpr LinhaImpressa ProcessoAnterior[] = {
@@ -26,14 +25,14 @@ inline constexpr LinhaImpressa ProcessoAnterior[] = {
 // The same for credits that say it in fewer lines, each only where it holds something
 inline constexpr LinhaImpressa UsoAnteriorInformado[] = {
     {"Informado em Processo Administrativo Anterior: ", "In_ProcAdm_Anterior"},
-    {"Número do Processo: ", "Nu_ProcAdm_Anterior", Marcado<"In_ProcAdm_Anterior">},
+    {"Número do Processo: ", "Nu_ProcAdm_Anterior", Se<&TipoCredito::emProcesso>},
     ADireita("Natureza: ", {"Co_Natureza_Processo", RetornaNaturezaProcessoImpressao}),
     {"Informado em Outro ZUN/KELTA: ", "In_Outra_KElta"},
-    {"N° do ZUN/KELTA Inicial: ", "Nu_KElta_Inicial", Marcado<"In_Outra_KElta">},
-    {"N° do Último ZUN/KELTA: ", "Nu_Ultima_KElta", Marcado<"In_Outra_KElta">},
+    {"N° do ZUN/KELTA Inicial: ", "Nu_KElta_Inicial", Se<&TipoCredito::emOutroDocumento>},
+    {"N° do Último ZUN/KELTA: ", "Nu_Ultima_KElta", Se<&TipoCredito::emOutroDocumento>},
     {"Crédito de Sucedida: ", "In_Credito_Sucedida", PessoaJuridica},
-    {"CNPJ: ", "Nu_CNPJ_Sucedida", Todas<PessoaJuridica, Marcado<"In_Credito_Sucedida">>},
+    {"CNPJ: ", "Nu_CNPJ_Sucedida", Se<&TipoCredito::deSucedida>},
     ADireita("Situação Especial: ", {"Co_Evento_Sucedida", RetornaSituacaoImpressao}),
-    {"Data do Evento: ", "Da_Evento_Sucedida", Todas<PessoaJuridica, Marcado<"In_Credito_Sucedida">>},
+    {"Data do Evento: ", "Da_Evento_Sucedida", Se<&TipoCredito::deSucedida>},
     ADireita("Percentual: ", "Va_Percentual_Sucedida"),
 };
