@@ -176,7 +176,11 @@ private slots:
         QCOMPARE(field.value().toString(), u"3"_s);
         type(field.editor(), u"empregadox"_s);          // no entry: neither the first that began so
         QCOMPARE(field.value().toString(), u"3"_s);
-        type(field.editor(), u"<empregado d"_s);
+        QVERIFY(!field.giveUp());
+        type(field.editor(), u"<empregado"_s);
+        QVERIFY(field.giveUp());
+        QCOMPARE(field.value().toString(), u"3"_s);
+        type(field.editor(), u"empregado d"_s);
         QCOMPARE(field.text(), u"Empregado Doméstico"_s);
         QCOMPARE(entered, QStringList());
         QTRY_COMPARE(entered, QStringList{u"2"_s});

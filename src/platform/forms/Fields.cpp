@@ -382,6 +382,11 @@ public:
     }
     // Until the user pauses or does something else, the choice may be one on the way to another.
     bool isSearching() const { return !m_typed.isEmpty(); }
+    void endSearch()
+    {
+        m_typed.clear();
+        m_pause.stop();
+    }
 
     // The field decides the width.
     QSize sizeHint() const override { return {0, QComboBox::sizeHint().height()}; }
@@ -429,11 +434,6 @@ protected:
     }
 
 private:
-    void endSearch()
-    {
-        m_typed.clear();
-        m_pause.stop();
-    }
     QString code(int index) const { return plain(itemText(index).section(u' ', 0, 0)); }
     // Whoever looks up from the paper amid a code goes on with it, however long the pause.
     bool withinCode() const
@@ -532,6 +532,11 @@ QString ComboField::text() const
 bool ComboField::isEmpty() const
 {
     return m_combo->currentIndex() < 0;
+}
+
+void ComboField::selectAll()
+{
+    static_cast<ComboBox *>(m_combo)->endSearch();
 }
 
 QWidget *ComboField::editor() const

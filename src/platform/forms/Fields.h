@@ -103,6 +103,7 @@ public:
     QString text() const override;
     bool isEmpty() const override;
     void setEmptyCode(const QString &code) { m_emptyCode = code; }      // "00" where the column holds that for nothing
+    void selectAll() override;                  // what is typed next begins another search
     QWidget *editor() const override;
 
 protected:
