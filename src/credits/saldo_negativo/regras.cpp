@@ -151,7 +151,7 @@ constexpr auto pagamento = Junta(std::to_array<Regra>({
     AoDigitar({"0300036|0370036", Vazio<"Nu_CNPJ_Pagamento">, "Nu_CNPJ_Pagamento"}),
     {"0300020|0370020", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
     AoVerificar({"0300030|0370030", DataInvalida<"Da_Periodo_Apuracao">}),
-    AoVerificar({"0300038", foraDoCredito}),
+    AoVerificar({"0300038", foraDoCredito, "", Prossegue}),
     {"0300035|0370035", outroAno, "Da_Periodo_Apuracao"},
     {"0300037|0370037", outroMes, "Da_Periodo_Apuracao"},
     {"0300040|0370040", Vazio<"Co_Receita">, "Co_Receita"},
