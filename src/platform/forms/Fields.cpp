@@ -576,7 +576,7 @@ public:
             + beside();
         return {width, heightForWidth(width)};
     }
-    QSize minimumSizeHint() const override { return {200, heightForWidth(sizeHint().width())}; }
+    QSize minimumSizeHint() const override { return sizeHint().boundedTo({200, QWIDGETSIZE_MAX}); }
     // In line with its neighbours, unless it takes several lines
     int heightForWidth(int width) const override
     {

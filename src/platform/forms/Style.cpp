@@ -78,6 +78,11 @@ public:
             break;
         case PE_FrameLineEdit:
             return;
+        case PE_IndicatorCheckBox:
+        case PE_IndicatorRadioButton:
+            QProxyStyle::drawPrimitive(element, option, painter, widget);
+            return drawOutlined(painter, option, Qt::transparent,
+                                element == PE_IndicatorCheckBox ? 1 : option->rect.width() / 2.);
         case PE_PanelButtonCommand:
             return drawButton(option, painter);
         case PE_FrameGroupBox:
@@ -285,10 +290,15 @@ private:
     }
     static void drawField(const QStyleOption *option, QPainter *painter)
     {
+        drawOutlined(painter, option, option->palette.color(
+            option->state & State_Enabled ? QPalette::Normal : QPalette::Disabled, QPalette::Base));
+    }
+    // What takes the focus shows it by its outline.
+    static void drawOutlined(QPainter *painter, const QStyleOption *option, QColor fill, qreal radius = 3)
+    {
         const bool enabled = option->state & State_Enabled, focus = enabled && option->state & State_HasFocus;
-        const QPalette::ColorGroup group = enabled ? QPalette::Normal : QPalette::Disabled;
-        drawBox(painter, option->rect, option->palette.color(group, QPalette::Base),
-                QColor(focus ? Accent : enabled ? Outline : SoftLine), focus ? 2 : 1);
+        drawBox(painter, option->rect, fill, QColor(focus ? Accent : enabled ? Outline : SoftLine), focus ? 2 : 1,
+                radius);
     }
     static bool isPrimary(const QStyleOption *option)
     {
@@ -304,9 +314,8 @@ private:
             drawBox(painter, option->rect, QColor(hover || down ? AccentDark : Accent),
                     QColor(focus ? Ink : AccentDark), focus ? 2 : 1);
         else
-            drawBox(painter, option->rect,
-                    !enabled ? QColor(Paper) : down ? QColor(SoftLine) : QColor(hover ? 0xffeaf1f9 : 0xffffffff),
-                    QColor(focus ? Accent : enabled ? Outline : SoftLine), focus ? 2 : 1);
+            drawOutlined(painter, option,
+                         !enabled ? QColor(Paper) : down ? QColor(SoftLine) : QColor(hover ? 0xffeaf1f9 : 0xffffffff));
     }
 };
 
