@@ -84,11 +84,11 @@ void todasReceitas(GradeDetalhe &form)
 ListaDetalhe ListaRetencoes()
 {
     return {
-        .paineis = {{"fraRetencao", "", {
+        .paineis = {{"fraOrgao", "", {
             {"chkIn_Orgao_Publico", Marca, "In_Orgao_Publico",
-             "Retenção efetuada por Órgão/Entidade da Administração Pública"},
+             "Retenção efetuada por Órgão/Entidade da Administração Pública"}}}, {"fraReceita", "", {
             {"cboCo_Receita", Combo, "Co_Recvar", "Código da Receita / Denominação", "",
-             "CB_RECEITA_IRRF_SALDO_NEGATIVO"},
+             "CB_RECEITA_IRRF_SALDO_NEGATIVO"}}}, {"fraRetencao", "", {
             cnpj("tdbmNu_CNPJ_FontePagadora", "Nu_CNPJ_FontePagadora", "CNPJ da Fonte Pagadora"),
             {"TDBNVa_Imposto", Valor, "Va_Imposto", "Valor"}}}},
         .totais = {"Va_Imposto"},

@@ -1,5 +1,7 @@
 #include "Field.h"
 
+#include "Style.h"
+
 namespace {
 
 // A column may hold Null for an empty text and a number for digits.
@@ -10,28 +12,26 @@ bool same(const QVariant &a, const QVariant &b)
 
 } // namespace
 
-Field::Field(const QString &label, QWidget *parent) : QWidget(parent), m_label(new QLabel(this))
+Field::Field(const QString &label, QWidget *parent) : QWidget(parent), m_text(label), m_label(new QLabel(this))
 {
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->setSpacing(2);
     column->addWidget(m_label);
     setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
-    m_label->setVisible(!label.isEmpty());
-    m_label->setText(label);
+    fitLabel();
 }
 
 QString Field::label() const
 {
-    return m_label->text();
+    return m_text;
 }
 
 void Field::setLabel(const QString &label)
 {
-    if (label == m_label->text())
+    if (label == m_text)
         return;
-    m_label->setText(label);
-    m_label->setVisible(!label.isEmpty());
+    m_text = label;
     fitLabel();
 }
 
@@ -72,23 +72,21 @@ QSize Field::minimumSizeHint() const
 void Field::fitLabel()
 {
     // A narrow field grows a little for its label; a much longer one takes two lines.
-    m_label->setMinimumSize(0, 0);      // it would count in what is measured
-    m_label->setMaximumHeight(QWIDGETSIZE_MAX);
-    m_label->setWordWrap(false);
-    const int whole = m_label->sizeHint().width();
+    const QFontMetrics metrics = m_label->fontMetrics();
+    constexpr int margin = 2;       // letters reach beyond their advance
+    const int whole = metrics.horizontalAdvance(m_text) + margin;
     int width = whole;
-    if (m_room > 0 && whole > m_room * 5 / 4) {
-        m_label->setWordWrap(true);
-        const int lines = 2 * m_label->fontMetrics().lineSpacing() + 1;
-        width = m_room;
-        for (const QString &word : m_label->text().split(u' '))
-            width = std::max(width, m_label->fontMetrics().horizontalAdvance(word) + 1);
-        while (width < whole && m_label->heightForWidth(width) > lines)
-            width += 8;
-    }
+    QString lines = m_text;
+    if (m_room > 0 && whole > m_room * 5 / 4)
+        for (width = m_room;; width += 8) {
+            lines = inLines(m_text, metrics, width - margin);
+            if (lines.count(u'\n') < 2 && metrics.size(0, lines).width() <= width - margin)
+                break;
+        }
+    m_label->setText(lines);
+    m_label->setVisible(!m_text.isEmpty());
     m_label->setMinimumWidth(width);
-    m_label->setMaximumWidth(m_label->wordWrap() ? width : QWIDGETSIZE_MAX);    // it would ask for room to unfold
-    m_label->setFixedHeight(m_label->wordWrap() ? m_label->heightForWidth(width) : m_label->sizeHint().height());
+    m_label->setFixedHeight(metrics.size(0, lines).height());
     // Below a much longer label the control is as wide as what it holds.
     if (QWidget *control = m_label->buddy()) {
         const bool narrow = m_room > 0 && width > 2 * m_room;

@@ -83,6 +83,7 @@ private:
     void store();
     void fitLabel();
     bool announce();
+    QString m_text;             // of the label
     QLabel *m_label;
     DataControl *m_data = nullptr;
     QByteArray m_column;

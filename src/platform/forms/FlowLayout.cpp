@@ -29,6 +29,11 @@ QLayoutItem *FlowLayout::takeAt(int index)
     return index >= 0 && index < m_items.size() ? m_items.takeAt(index) : nullptr;
 }
 
+Qt::Orientations FlowLayout::expandingDirections() const
+{
+    return std::any_of(m_items.begin(), m_items.end(), grows) ? Qt::Horizontal : Qt::Orientations();
+}
+
 QSize FlowLayout::minimumSize() const
 {
     QSize size;
