@@ -94,7 +94,8 @@ void Field::fitLabel()
         control->setMinimumWidth(narrow ? m_room : 0);
     }
     const bool grows = m_room > 0 && m_longest > m_room;
-    QSizePolicy policy(grows ? QSizePolicy::Preferred : QSizePolicy::Maximum, QSizePolicy::Fixed);
+    QSizePolicy policy = sizePolicy();
+    policy.setHorizontalPolicy(grows ? QSizePolicy::Preferred : QSizePolicy::Maximum);
     policy.setHorizontalStretch(grows);
     setSizePolicy(policy);
     setMaximumWidth(grows ? m_longest : QWIDGETSIZE_MAX);
