@@ -3,8 +3,10 @@
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "framework/tabelas.h"
+#include "framework/texto.h"
 #include "platform/data/Recordset.h"
 #include "printing/Pagina.h"
+#include "verification/verificacao.h"
 
 // What every printed table must hold: its columns exist, and its functions run on a row in which nothing is filled in.
 class TestImpressas : public QObject {
@@ -56,6 +58,21 @@ class TestImpressas : public QObject {
     }
 
 private slots:
+    // A credit's ficha that nothing prints or verifies would be missed by nobody.
+    void everyFichaIsPrintedAndVerified()
+    {
+        const auto in = [](const auto &table, const QString &ficha) {
+            return std::ranges::any_of(table, [&](const auto *row) { return Contem(row->fichas, ficha); });
+        };
+        QStringList missing;
+        for (Query row(u"SELECT Nu_Ficha FROM DIC_FICHAS JOIN DIC_TREEVIEW_ITEM USING (Nu_Ficha) "
+                       "WHERE Nu_Pasta = 2"_s); row.next();)
+            if (const QString ficha = row.text("Nu_Ficha");
+                !in(gTabela<FichaImpressa>, ficha) || !in(gTabela<Verificacao>, ficha))
+                missing.append(ficha);
+        QCOMPARE(missing, QStringList());
+    }
+
     void everyFicha_data()
     {
         QTest::addColumn<const FichaImpressa *>("impressa");
