@@ -40,8 +40,8 @@ void concluiTroca()
 void troca()
 {
     if (QFile::exists(bancoNovo() + u"-wal"_s) || !System::replaceFile(bancoNovo(), bancoPronto()))
-        throw Impedimento(u"Não foi possível gravar na pasta %1.\n\nO banco de dados ficou como estava."_s
-                          .arg(gCaminho));
+        throw Impedimento(u"Não foi possível gravar na pasta %1. Confira o espaço livre no disco e as permissões da "
+                          "pasta.\n\nO banco de dados ficou como estava."_s.arg(gCaminho));
     concluiTroca();
 }
 
@@ -71,13 +71,43 @@ void criaBanco()
     troca();
 }
 
+// What the user must know of a repair lies in the repaired database until it is read: the program may end before that.
+void anotaReparo(const Perdas &perdas, const QString &guarda)
+{
+    Database novo;
+    novo.open(bancoNovo());
+    QString conta = u"Documentos salvos: %L1"_s.arg(novo.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt());
+    if (perdas.documentos > 0)
+        conta += u"\nDocumentos perdidos: %L1"_s.arg(perdas.documentos);
+    if (perdas.registros > 0)
+        conta += u"\nRegistros perdidos: %L1"_s.arg(perdas.registros);
+    if (perdas.outras)
+        conta += u"\nOutras perdas: não é possível contá-las"_s;
+    const QString texto = u"O banco de dados estava danificado e foi reparado. %1\n\n"
+                          "O arquivo anterior ficou guardado em:\n%2"_s
+        .arg(!perdas ? u"Todos os registros foram salvos. Confira os documentos em que trabalhou por último."_s
+             : u"Parte dos dados não pôde ser salva.\n\n%1\n\nConfira todos os documentos ou restaure as suas cópias "
+               "de segurança."_s.arg(conta), guarda);
+    novo.execute(u"CREATE TABLE REPARO AS SELECT ? AS Texto, ? AS Estilo"_s,
+                 {texto, perdas ? MessageBox::Warning : MessageBox::Information});
+}
+
+void contaReparo()
+{
+    if (!gBancoDados.hasTable(u"REPARO"_s))
+        return;
+    MessageBox::show(RetornaCampo(u"REPARO"_s, u"Texto"_s), RetornaCampo(u"REPARO"_s, u"Estilo"_s).toInt());
+    gBancoDados.execute(u"DROP TABLE REPARO"_s);
+}
+
 // Writes the database anew with the present tables and keeps the old file under another name.
-Perdas refazBanco(const QString &guarda, const QString &falha, bool danificado = false)
+void refazBanco(const QString &guarda, const QString &falha, bool danificado = false)
 {
     gBancoDados.close();
-    Perdas perdas;
     try {
-        perdas = LevaDados(banco(), bancoVazio(), bancoNovo(), danificado);
+        const Perdas perdas = LevaDados(banco(), bancoVazio(), bancoNovo(), danificado);
+        if (danificado)
+            anotaReparo(perdas, guarda);
         RemoveBanco(guarda);
         conserva(banco(), guarda);
         if (QFile::exists(banco() + u"-wal"_s))
@@ -89,28 +119,13 @@ Perdas refazBanco(const QString &guarda, const QString &falha, bool danificado =
     }
     troca();
     gBancoDados.open(banco());
-    return perdas;
 }
 
 void reparaBanco()
 {
-    const QString guarda = arquivo(u"ZUNKELTA69_danificado_%1.db"_s.arg(agora()));
-    const Perdas perdas = refazBanco(guarda,
+    refazBanco(arquivo(u"ZUNKELTA69_danificado_%1.db"_s.arg(agora())),
         u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra pasta, abra o "
         "programa com um banco de dados vazio e restaure nele as cópias de segurança dos documentos.\n"_s, true);
-    QString conta = u"Documentos salvos: %L1"_s.arg(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt());
-    if (perdas.documentos > 0)
-        conta += u"\nDocumentos perdidos: %L1"_s.arg(perdas.documentos);
-    if (perdas.registros > 0)
-        conta += u"\nRegistros perdidos: %L1"_s.arg(perdas.registros);
-    if (perdas.outras)
-        conta += u"\nOutras perdas: não é possível contá-las"_s;
-    MessageBox::show(u"O banco de dados estava danificado e foi reparado. %1\n\n"
-                     "O arquivo anterior ficou guardado em:\n%2"_s
-        .arg(!perdas ? u"Todos os registros foram salvos. Confira os documentos em que trabalhou por último."_s
-             : u"Parte dos dados não pôde ser salva.\n\n%1\n\nConfira todos os documentos ou restaure as suas cópias "
-               "de segurança."_s.arg(conta), guarda),
-        perdas ? MessageBox::Warning : MessageBox::Information);
 }
 
 // Gives unused room back to the disk when there is much of it.
@@ -195,6 +210,7 @@ void AbreBanco()
         throw Impedimento(u"O arquivo não é um banco de dados deste programa:\n%1"_s.arg(banco()));
     if (RetornaCampo(u"HEADER"_s, u"Versao"_s) != gVersaoBanco)
         throw Impedimento(TextoMensagem(u"0991001"_s));
+    contaReparo();
 }
 
 void LimpaDocumentosPendentes()

@@ -36,6 +36,7 @@ Mudanca::Mudanca(const QString &antigo, const QString &vazio, const QString &nov
 {
     CopiaArquivo(vazio, novo);
     m_novo.open(novo);
+    m_novo.execute(u"PRAGMA main.journal_mode = DELETE"_s);     // a log would hold all of it a second time
     m_novo.execute(u"PRAGMA foreign_keys = OFF"_s);         // rows arrive before those that they belong to
     if (danificado)
         m_novo.execute(u"PRAGMA writable_schema = ON"_s);   // reads a file that has lost its end
@@ -133,6 +134,9 @@ QStringList Mudanca::tabelasAtualizadas()
                        + (anotaMudancas() ? u" AND A.Conteudo = N.Conteudo"_s : QString()), {}, m_novo); row.next();)
             tabelas.append(row.text("Nome_Tabela"));
     });
+    // The first builds gave revenue codes that came with their groups no version.
+    if (tabelas.contains(u"TRIBUTO_GRUPO"_s) && !tabelas.contains(u"TRIBUTO"_s))
+        tabelas.append(u"TRIBUTO"_s);
     return tabelas;
 }
 
@@ -161,22 +165,24 @@ bool Mudanca::copiaLinhas(const QString &copia, const QString &condicao)
 {
     const QString sql = copia + u" WHERE rowid BETWEEN ?1 AND ?2 "_s + condicao + u" LIMIT ?2 - ?1 + 1"_s;
     constexpr qint64 fim = qint64(1) << 40;
-    int ilegiveis = 0;
-    for (qint64 de = 1, passo = m_danificado ? 1024 : fim; de < fim;) {
+    bool todas = true;
+    for (qint64 de = 1, lidas = 0, passo = m_danificado ? 1024 : fim; de < fim;) {
         try {
             m_novo.execute(sql, {de, de + passo - 1});
-            de += passo;
+            lidas = de += passo;
             passo *= 2;
         } catch (const DatabaseError &error) {
             if (!m_danificado || (error.code() != BancoDanificado && error.code() != ValorRecusado))
                 throw;
-            if (passo > 1)
+            if (passo > 1) {
                 passo /= 2;
-            else
-                de += ++ilegiveis < 10'000 ? 1 : de;        // so many in a row: the rest of the table is lost
+            } else {
+                de += 1 + (de - lidas) / 32;        // a long gap is crossed in long steps
+                todas = false;
+            }
         }
     }
-    return ilegiveis == 0;
+    return todas;
 }
 
 // How many rows of a table are missing in its copy: an index may still know them all.

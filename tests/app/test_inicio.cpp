@@ -5,6 +5,8 @@
 #include "framework/consultas.h"
 
 #include <sys/fsuid.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 // The start of the program in a folder of its own.
 class TestInicio : public QObject {
@@ -159,6 +161,27 @@ private slots:
         QCOMPARE(QDir(m_folder->path(), u"ZUNKELTA69_danificado_*.db"_s).count(), 1u);
     }
 
+    // The program is killed when the repair is done and nobody has read what is lost.
+    void unreadRepair()
+    {
+        NovoDocumento();
+        damage(u"DECLARACAO"_s);
+        m_lock.reset();
+        const pid_t child = fork();
+        if (child == 0) {       // a box without an answer ends it
+            qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) { _exit(0); });
+            start();
+            _exit(1);
+        }
+        int status = -1;
+        QCOMPARE(waitpid(child, &status, 0), child);
+        QCOMPARE(status, 0);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(start(), QString());
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"Documentos perdidos: 1\n"_s));
+        QCOMPARE(start(), QString());
+    }
+
     // Definitions that cannot be had back: nothing may look saved without the rows of their tables.
     void lostDefinitions()
     {
@@ -194,17 +217,20 @@ private slots:
         QVERIFY(ExisteRegistro(u"CB_UF"_s, {}));
     }
 
-    // What the user has brought up to date stays until a build has something else in its place.
+    // What the user has brought up to date stays until a build has something else in its place. The revenue codes came
+    // with their groups.
     void updatedTables()
     {
         for (const bool changed : {false, true}) {
             gBancoDados.execute(u"UPDATE CB_UF SET Co_UF = 'XX' WHERE Co_UF = 'AC'"_s);
             gBancoDados.execute(u"DELETE FROM CB_MENSAGENS"_s);
+            gBancoDados.execute(u"UPDATE TRIBUTO SET No_Receita = 'Nova' WHERE Co_Receita = '208901'"_s);
             gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2, Conteudo = Conteudo - ? "
-                                "WHERE Nome_Tabela = 'CB_UF'"_s, {changed});
+                                "WHERE Nome_Tabela IN ('CB_UF', 'TRIBUTO_GRUPO')"_s, {changed});
             gBancoDados.execute(u"PRAGMA user_version = 1"_s);
             QCOMPARE(start(), QString());
             QCOMPARE(ExisteRegistro(u"CB_UF"_s, u"Co_UF = 'XX'"_s), !changed);
+            QCOMPARE(ExisteRegistro(u"TRIBUTO"_s, u"No_Receita = 'Nova'"_s), !changed);
             QVERIFY(ExisteRegistro(u"CB_MENSAGENS"_s, {}));
         }
     }
