@@ -77,9 +77,11 @@ bool enche(const FichaForm &form)
     return true;
 }
 
-// Names the amounts of a list that are not in the window.
+// Tells what does not fit the window: a form, or the amounts of a list.
 void confere(const QString &ficha, const FichaForm &form)
 {
+    if (form.width() > form.parentWidget()->width())
+        qInfo("%s: %d pixels too wide", qPrintable(ficha), form.width() - form.parentWidget()->width());
     for (const Grid *grid : form.findChildren<Grid *>()) {
         const QTableView &view = *grid->view();
         for (int i = 0; i < view.model()->columnCount(); ++i)

@@ -153,6 +153,8 @@ void FichaForm::montaTabela(const Painel &painel, QWidget *caixa, DataControl &d
             heading(text, row, 0);
         if (!*field.nome)
             continue;
+        if (field.tipo == Valor && field.largura == 0)
+            field.largura = 15;         // so that four stand side by side in a small window
         Field *made = cria(field, dados);
         made->editor()->setAccessibleName(text + u' ' + painel.colunas[column]);
         table->addWidget(made, row, column, Qt::AlignRight);
