@@ -4,6 +4,7 @@
 #include "framework/mensagens.h"
 #include "platform/data/Database.h"
 #include "platform/forms/FocusGuard.h"
+#include "platform/forms/LongJob.h"
 #include "platform/forms/Style.h"
 #include "program/program.h"
 
@@ -32,7 +33,16 @@ public:
 class Splash : public QSplashScreen {
 public:
     // One that takes the focus leaves none to the main window, under some window managers.
-    Splash() : QSplashScreen(TelaAbertura(), Qt::WindowDoesNotAcceptFocus) { qApp->installEventFilter(this); }
+    Splash() : QSplashScreen(TelaAbertura(), Qt::WindowDoesNotAcceptFocus), bar(new QProgressBar(this))
+    {
+        qApp->installEventFilter(this);
+        // Only a start that takes long needs it: the first one of a new build, or a repair.
+        bar->setTextVisible(false);
+        bar->setGeometry(36, height() - 16, width() - 72, 6);
+        bar->hide();
+        connect(bar, &QProgressBar::valueChanged, bar, [this](int value) { bar->setVisible(value > bar->maximum() / 40); });
+    }
+    QProgressBar *const bar;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
@@ -51,6 +61,7 @@ int run()
     std::unique_ptr<QFile> lock;
     std::unique_ptr<MDIZUNKELTA> window;
     try {
+        const LongJob job(splash.bar);
         lock = Inicia(QApplication::applicationDirPath());
         window = std::make_unique<MDIZUNKELTA>(Programa{Formas(), Comandos(), AoAbrirDocumento});
     } catch (const std::exception &error) {

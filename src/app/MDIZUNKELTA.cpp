@@ -309,10 +309,10 @@ void MDIZUNKELTA::ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha
         m_paginas->currentWidget()->findChild<QPushButton *>()->setFocus();
         return;
     }
-    if (m_programa.aoAbrirDocumento)
-        m_programa.aoAbrirDocumento();
     m_botoes = CarregaDadosTreeView();
     m_navegador->mostra(m_botoes);
+    if (m_programa.aoAbrirDocumento)
+        m_programa.aoAbrirDocumento();
     if (!AbreFicha(ficha) && !m_botoes.isEmpty() && !m_botoes.first().itens.isEmpty())
         AbreFicha(m_botoes.first().itens.first());
 }
@@ -326,16 +326,33 @@ bool MDIZUNKELTA::AbreFicha(const QString &ficha)
     return false;
 }
 
-void MDIZUNKELTA::AbreFichaPendencia(const QString &ficha)
+void MDIZUNKELTA::AbrePendencia(const LugarNoDocumento &lugar)
 {
     // Without debits there is nothing to order: the user chooses the tax that he owes.
-    if (ficha == u"094" && !ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})) {
+    if (lugar.ficha == u"094" && !ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})) {
         for (int i = 0; i < m_botoes.size(); ++i)
             if (m_botoes[i].codigo == u"03")
                 m_navegador->abreBotao(i);
-    } else {
-        Executa([&] { AbreFicha(ficha); });
+        return;
     }
+    const auto here = [&](const ItemNavegacao &item) {
+        return item.ficha == lugar.ficha
+            && (item.ano.isEmpty() || lugar.periodo.isEmpty() || item.ano + item.mes + item.decendio == lugar.periodo);
+    };
+    for (const BotaoNavegacao &botao : std::as_const(m_botoes))
+        if (const auto item = std::ranges::find_if(botao.itens, here); item != botao.itens.end()) {
+            Executa([&, item = *item] {
+                if (!guardaFicha())
+                    return;
+                if (lugar.linhaPai) {
+                    EscolheSequencia(item.pai, lugar.linhaPai);
+                    fechaForm();            // it may show the rows below another one
+                }
+                if (AbreFicha(item) && m_form)
+                    m_form->vaiPara(lugar.linha, lugar.campo);
+            });
+            return;
+        }
 }
 
 bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)

@@ -22,8 +22,8 @@ public:
     // Opens the ficha of an item in the place of the open one; false when that keeps the focus.
     bool AbreFicha(const ItemNavegacao &item);
     bool AbreFicha(const QString &ficha);
-    // Leads to where an issue of this ficha can be mended.
-    void AbreFichaPendencia(const QString &ficha);
+    // Leads to where an issue can be mended.
+    void AbrePendencia(const LugarNoDocumento &lugar);
     // Closes everything but the open form while a row is edited there.
     void HabilitaNavegacao(bool livre);
     FichaForm *formAberto() const { return m_form; }

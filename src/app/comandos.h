@@ -34,6 +34,6 @@ struct Comando {
 struct Programa {
     std::span<const FormaPorNome> formas;
     std::span<const Comando> comandos;
-    // Brings the stored values of a document up to date when it has been loaded into gDeclaracao and gCredito.
+    // Brings the stored values of a document, and what the navigation tells of it, up to date when it is open.
     void (*aoAbrirDocumento)() = nullptr;
 };

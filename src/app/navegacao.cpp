@@ -102,6 +102,13 @@ qint64 SequenciaEscolhida(const QString &ficha)
     return 0;
 }
 
+void EscolheSequencia(const QString &ficha, qint64 chave)
+{
+    for (const FichaPai &pai : pais)
+        if (ficha == QLatin1String(pai.ficha))
+            *pai.chave = chave;
+}
+
 QString PreparaFicha(const ItemNavegacao &item)
 {
     gFicha = item.ficha;

@@ -25,6 +25,15 @@ QList<BotaoNavegacao> CarregaDadosTreeView();
 // Its fichas in the same order, each once: what is verified, recorded and printed.
 QStringList FichasDocumento();
 
+// Where something is to be mended
+struct LugarNoDocumento {
+    qint64 documento = 0;               // 0: nowhere
+    QString ficha = {};
+    qint64 linha = 0, linhaPai = 0;     // of its list, and of the list above
+    QString periodo = {};               // of a book, as year, month and part
+    QString campo = {};                 // by its column or name
+};
+
 // Whether the rows of a ficha's list have lists of their own, which open for the row chosen here.
 bool TemListasAbaixo(const QString &ficha);
 
@@ -33,6 +42,7 @@ bool TemListasAbaixo(const QString &ficha);
 QString PreparaFicha(const ItemNavegacao &item);
 // Key of the row that was chosen last in a list whose rows have lists of their own; 0 for any other ficha.
 qint64 SequenciaEscolhida(const QString &ficha);
+void EscolheSequencia(const QString &ficha, qint64 chave);
 // Key of the first row of a ficha of the open document, 0 when there is none.
 qint64 RetornaPrimeiraSequenciaFicha(const QString &ficha);
 

@@ -34,11 +34,14 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
         panels.push_back({"fraProcAnterior", "", {
             {"TDBMNu_ProcAdm_Anterior", Mascara, "Nu_ProcAdm_Anterior", "Número do Processo", MascaraProcesso},
             {"cboCo_Natureza_Processo", Combo, "Co_Natureza_Processo", "Natureza", "", "CB_NATUREZA_PROCESSO"}}});
-    if (gCredito.emOutroDocumento())
+    if (gCredito.emOutroDocumento()) {
         panels.push_back({"fraOutra", "", {
             {"TDBMNu_Kelta_Inicial", Mascara, "Nu_Kelta_Inicial", "Nº do ZUN/KELTA Inicial", MascaraDocumento},
-            {"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_Kelta", "Nº do Último ZUN/KELTA", MascaraDocumento},
-            {"TDBMVa_Outra_Kelta_Ult", Valor, "Va_Outra_Kelta_Ultima", "Saldo Atual"}}});
+            {"TDBMNu_Ultima_Kelta", Mascara, "Nu_Ultima_Kelta", "Nº do Último ZUN/KELTA", MascaraDocumento}}});
+        // Only documents that come from elsewhere know it.
+        if (!Recordset(linhaDoCredito()).money("Va_Outra_Kelta_Ultima").isZero())
+            panels.back().campos.push_back({"TDBMVa_Outra_Kelta_Ult", Valor, "Va_Outra_Kelta_Ultima", "Saldo Atual"});
+    }
     if (company && gCredito.deSucedida())
         panels.push_back({"fraIn_Credito_Sucedida", "", {
             {"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ", MascaraCNPJ},

@@ -12,9 +12,10 @@
 
 namespace {
 
-// Debits that agree in these columns are one debit informed twice.
-const QString key = u"In_Grupo_Tributo, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Periodicidade, In_Trimestre_Apuracao, "
-    "In_Mes_Apuracao, In_Dia_Apuracao, Da_Vencimento_Imposto, Da_Vencimento_Multa, Nu_Processo, Nu_AI_NL, Nu_Imovel, "
+// Debits that agree in these columns are one debit informed twice. An index has them, in the order of the verification.
+const QString order = u"In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, "
+    "In_Mes_Apuracao, In_Dia_Apuracao"_s;
+const QString key = order + u", In_Periodicidade, Da_Vencimento_Imposto, Da_Vencimento_Multa, Nu_Processo, Nu_AI_NL, "
     "Co_Reg_Exportacao, Nu_Matricula_CEI"_s;
 
 // A list of groups; with "-" in front all groups but these.
@@ -170,7 +171,7 @@ bool repeatsStored(const Row &d)
     return ExisteRegistro(u"DEBITO"_s,
         u"Id_Declaracao = ? AND (%1) = (?%2)"_s.arg(key, u", ?"_s.repeated(values.size() - 2)), values);
 }
-bool repeated(const Row &d) { return d.integer("Nu_Iguais") > 1 && !mayRepeat(d) && !noPrincipal(d); }
+bool repeated(const Row &d) { return d.flag("In_Repetido") && !mayRepeat(d) && !noPrincipal(d); }
 
 // What the credit may be offset against
 bool creditOf(const char *type) { return gDeclaracao.Co_Tipo_Credito == type && !gDeclaracao.acaoJudicial(); }
@@ -429,6 +430,11 @@ std::vector<Regra> verificationRules(const QString &grupo)
             for (const QByteArray &code : QByteArray(rule.codigo).split('|'))
                 if (among(kind.grupos, grupo) && code.startsWith(kind.ficha)) {
                     rule.codigo = codes.emplace_back(code.mid(code.indexOf(':') + 1)).constData();
+                    // What is wrong is mended in the field that refuses it when it is typed.
+                    const auto typed =
+                        std::ranges::find(formulario, rule.falha, [](const auto &f) { return f.regra.falha; });
+                    if (typed != std::end(formulario))
+                        rule.campo = typed->regra.campo;
                     rules.push_back(rule);
                 }
     return rules;
@@ -460,12 +466,13 @@ Regras RegrasVerificacaoDebito(const QString &grupo)
 
 Query DebitosParaVerificar()
 {
-    return Query(u"SELECT *, count(*) OVER (PARTITION BY %1) AS Nu_Iguais, "
+    const QString same = u"o."_s + QString(key).replace(u", "_s, u", o."_s);
+    return Query(u"SELECT *, EXISTS (SELECT 1 FROM DEBITO o WHERE o.Id_Declaracao = d.Id_Declaracao AND (%1) = (%2) "
+        "AND o.Id_Debito <> d.Id_Debito) AS In_Repetido, "
         "EXISTS (SELECT 1 FROM TRIBUTO t WHERE t.Co_Receita = d.Co_Receita AND t.In_Grupo_Tributo = d.In_Grupo_Tributo "
         "AND t.In_Periodicidade = d.In_Periodicidade) AS In_Receita_Valida, "
         "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv <> '') "
         "AS Da_Primeira_GPS FROM DEBITO d WHERE Id_Declaracao = ? "
-        "ORDER BY In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, "
-        "In_Mes_Apuracao, In_Dia_Apuracao"_s.arg(key),
+        "ORDER BY %3"_s.arg(same, QString(same).replace(u"o."_s, u"d."_s), order),
         {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
 }

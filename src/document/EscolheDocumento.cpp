@@ -4,6 +4,7 @@
 #include "framework/consultas.h"
 #include "framework/mensagens.h"
 #include "framework/texto.h"
+#include "platform/forms/LongJob.h"
 
 EscolheDocumento::EscolheDocumento(const QString &titulo, const QString &acao, int topico, QWidget *parent)
     : Dialogo(titulo, parent), m_lista(new ListaDocumentos(this))
@@ -54,7 +55,10 @@ void frmExcluir_Decla::aceita(qint64 idDeclaracao)
         u"Criado em %1, nº %2"_s.arg(FormataData(row.text("Da_Criacao_Declaracao")), row.text("Nu_Sequencial"))};
     if (MostraMensagem(u"0001070"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault, resumo) != MessageBox::Yes)
         return;
-    gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {idDeclaracao});
+    {
+        LongJob job(windowTitle(), u"Excluindo o documento..."_s);
+        gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {idDeclaracao});
+    }
     m_lista->atualiza();
     if (m_lista->count() == 0)
         accept();

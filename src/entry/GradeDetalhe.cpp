@@ -41,6 +41,9 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     liga(LinhasDoDocumento(table, QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s),
                            m_lista.fixas.values()));
     renumera();
+    // The lists below are those of the row that was chosen last.
+    if (const int chosen = daCredito.rows().positionOf(SequenciaEscolhida(gFicha)); chosen >= 0)
+        daCredito.moveTo(chosen);
     if (!m_lista.quadro.tabela.isEmpty()) {
         QStringList own;
         QVariantList values;
@@ -162,16 +165,34 @@ void GradeDetalhe::comeca()
             return button->setFocus();
 }
 
+void GradeDetalhe::vaiPara(qint64 linha, const QString &campo)
+{
+    const bool here = daCredito.rows().positionOf(linha) >= 0;
+    FichaForm::vaiPara(linha, here ? QString() : campo);
+    if (here && !campo.isEmpty() && m_alterar && m_alterar->isEnabled()) {
+        m_alterar->click();
+        FichaForm::vaiPara(0, campo);
+    }
+}
+
+QList<Money> GradeDetalhe::somaTotais() const
+{
+    QStringList columns;
+    for (const QByteArray &column : m_lista.totais)
+        columns.append(QString::fromLatin1(column));
+    const Recordset::Source &source = daCredito.rows().source();
+    return columns.isEmpty() ? QList<Money>() : SomaCamposTabela(source.table, columns, source.where, source.values);
+}
+
 void GradeDetalhe::mostraTotais()
 {
-    const Recordset::Source &source = daCredito.rows().source();
+    m_totais = somaTotais();
     const bool showsZero = m_lista.totalZero && !daCredito.rows().isEmpty();
     for (int i = 0; i < m_lista.colunas.size(); ++i) {
-        const QByteArray &column = m_lista.colunas[i].column;
-        if (!m_lista.totais.contains(column))
+        const qsizetype at = m_lista.totais.indexOf(m_lista.colunas[i].column);
+        if (at < 0)
             continue;
-        const Money total = SomaCampoTabela(source.table, QString::fromLatin1(column), source.where, source.values);
-        m_totais[column] = total;
+        const Money total = m_totais[at];
         const auto &format = m_lista.colunas[i].format;
         m_grade->setFooter(i, total.isZero() && !showsZero ? QString()
                                : format ? format(total.toDouble()) : total.toString());
@@ -252,8 +273,9 @@ void GradeDetalhe::exigeEspaco() const
 bool GradeDetalhe::cabeNosTotais()
 {
     const Recordset &row = daCredito.rows();
-    for (const QByteArray &column : m_lista.totais) {
-        Money total = m_totais[column] + row.money(column);
+    for (int i = 0; i < m_totais.size(); ++i) {
+        const QByteArray &column = m_lista.totais[i];
+        Money total = m_totais[i] + row.money(column);
         if (estado() == Alterar)
             total -= Money::fromDouble(row.valueAt(row.position(), column).toDouble());
         if (total > MaxMoney) {
@@ -368,10 +390,8 @@ void GradeDetalhe::importar()
         return;
     const QString parent = QString::fromLatin1(m_lista.pai.ficha);
     ListaAberta list{m_lista.regras, m_lista.fixas, m_lista.identificacao, parent, [this] {
-        const Recordset::Source &source = daCredito.rows().source();
-        for (const QByteArray &column : m_lista.totais)
-            if (SomaCampoTabela(source.table, QString::fromLatin1(column), source.where, source.values) > MaxMoney)
-                throw MensagemDeRecusa(u"0005500"_s);
+        if (std::ranges::any_of(somaTotais(), [](Money total) { return total > MaxMoney; }))
+            throw MensagemDeRecusa(u"0005500"_s);
         recalcula();
     }};
     // A line finds its parent row itself, and the type of the credit tells no part.

@@ -74,6 +74,8 @@ public:
     const DataControl &quadro() const { return m_quadro; }
     bool guarda() override;
     void comeca() override;
+    // A row that can be altered is opened for it.
+    void vaiPara(qint64 linha, const QString &campo) override;
 
 protected:
     void armazena() override;
@@ -90,6 +92,7 @@ private:
     bool tenta(const std::function<void()> &mudanca);
     void montaBotoes();
     void preencheColunas();
+    QList<Money> somaTotais() const;
     void mostraTotais();
     void mostraBotoes();
     void exigeEspaco() const;
@@ -109,7 +112,7 @@ private:
     Grid *m_grade;
     QWidget *m_navega, *m_confirma;
     QPushButton *m_incluir = nullptr, *m_alterar = nullptr, *m_excluir = nullptr, *m_importar = nullptr, *m_ok;
-    QHash<QByteArray, Money> m_totais;
+    QList<Money> m_totais;
 };
 
 // Opens the import window of the open ficha; set by the program that has one. Lists that take imports offer it then.

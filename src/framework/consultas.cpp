@@ -93,12 +93,25 @@ bool ExisteOutraLinha(const QString &tabela, const Row &linha, std::initializer_
     return ExisteRegistro(tabela, condition, values);
 }
 
+QList<Money> SomaCamposTabela(const QString &tabela, const QStringList &expressoes, const QString &condicao,
+                              const QVariantList &valores)
+{
+    QStringList sums;
+    // Whole ten-thousandths add up without the drift of binary fractions.
+    for (const QString &expression : expressoes)
+        sums.append(u"sum(CAST(round(("_s + expression + u") * 10000) AS INTEGER))"_s);
+    Query row(select(sums.join(u", "), tabela, condicao), valores);
+    row.next();
+    QList<Money> result;
+    for (int i = 0; i < sums.size(); ++i)
+        result.append(Money::fromUnits(row.value(i).toLongLong()).rounded());
+    return result;
+}
+
 Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao,
                       const QVariantList &valores)
 {
-    // Whole ten-thousandths add up without the drift of binary fractions.
-    const QString sum = u"sum(CAST(round(("_s + expressao + u") * 10000) AS INTEGER))"_s;
-    return Money::fromUnits(gBancoDados.value(select(sum, tabela, condicao), valores).toLongLong()).rounded();
+    return SomaCamposTabela(tabela, {expressao}, condicao, valores).first();
 }
 
 QString RetornaTabelaCredito(const QString &tipoCredito, const QString &oriundoAcaoJudicial)

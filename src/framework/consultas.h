@@ -17,6 +17,9 @@ bool ExisteOutraLinha(const QString &tabela, const Row &linha, std::initializer_
 // Sum of an expression over the rows, exact and rounded to cents.
 Money SomaCampoTabela(const QString &tabela, const QString &expressao, const QString &condicao = {},
                       const QVariantList &valores = {});
+// Several such sums, for which the rows are read once.
+QList<Money> SomaCamposTabela(const QString &tabela, const QStringList &expressoes, const QString &condicao = {},
+                              const QVariantList &valores = {});
 
 // Table of the one credit row of a document: by credit type, or that of the lawsuits. The residual IPI credit ("99",
 // or "01" of an open residual document) shares the table of "01". Empty for a document without credit.

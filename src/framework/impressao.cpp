@@ -2,6 +2,7 @@
 
 #include "forms/Dialogo.h"
 #include "mensagens.h"
+#include "platform/forms/LongJob.h"
 
 void AvancaLinha(Printer &printer, double linhas, double coluna)
 {
@@ -121,26 +122,16 @@ bool Imprime(const QString &titulo, int trabalhos, const std::function<void(Prin
     const std::optional<Destino> target = choose(titulo);
     if (!target)
         return false;
-    constexpr int whole = 1000;
-    QProgressDialog window(u"Imprimindo..."_s, u"&Cancelar"_s, 0, whole, qApp->activeWindow());
-    window.setObjectName(u"frmImprimir"_s);
-    window.setWindowTitle(titulo);
-    window.setWindowModality(Qt::ApplicationModal);
-    window.setMinimumDuration(0);
-    window.setMinimumWidth(380);
-    window.setAutoReset(false);
-    window.setValue(0);
     struct Cancelled {};
     bool printed = false;
     try {
+        LongJob job(titulo, u"Imprimindo..."_s, LongJob::CanBeGivenUp);
         std::unique_ptr<Printer> printer;
         for (int i = 0; i < trabalhos; ++i) {
             if (!printer || target->arquivo.isEmpty())
                 printer = std::make_unique<Printer>(titulo, target->arquivo, target->impressora);
             printer->beforePage = [&] {
-                window.setValue(int((i + std::clamp(printer->done, 0.0, 1.0)) * whole / trabalhos));
-                QCoreApplication::processEvents();
-                if (window.wasCanceled())
+                if (!job.reach((i + std::clamp(printer->done, 0.0, 1.0)) * 100 / trabalhos))
                     throw Cancelled();
             };
             printer->newPage();
@@ -150,17 +141,16 @@ bool Imprime(const QString &titulo, int trabalhos, const std::function<void(Prin
                 printed = true;
             }
         }
-        window.close();
-        if (!printed)
-            MostraMensagem(u"0991020"_s, MessageBox::Information);
     } catch (const Cancelled &) {
+        return printed;
     } catch (const PrinterError &) {
-        window.close();
         if (target->arquivo.isEmpty())
             MostraMensagem(u"0990482"_s, MessageBox::Warning);
         else
             MostraMensagem(u"0991021"_s, MessageBox::Warning, {QDir::toNativeSeparators(target->arquivo)});
         return false;
     }
+    if (!printed)
+        MostraMensagem(u"0991020"_s, MessageBox::Information);
     return printed;
 }

@@ -1,6 +1,7 @@
 #include "program.h"
 
 #include "app/MDIZUNKELTA.h"
+#include "credits/piscofins_efd/piscofins_efd.h"
 #include "entry/credito_utilizado.h"
 #include "document/EscolheDocumento.h"
 #include "document/NovaKelta.h"
@@ -27,11 +28,11 @@ template <class Dialog> qint64 mostra(QWidget *janela)
     return 0;
 }
 
-// The ficha of an issue can be opened once the command has ended.
-void abreDepois(QWidget *janela, const QString &ficha)
+// An issue can be mended once the command has ended.
+void abreDepois(QWidget *janela, const LugarNoDocumento &lugar)
 {
-    if (!ficha.isEmpty())
-        QMetaObject::invokeMethod(janela, [=] { static_cast<MDIZUNKELTA *>(janela)->AbreFichaPendencia(ficha); },
+    if (lugar.documento)
+        QMetaObject::invokeMethod(janela, [=] { static_cast<MDIZUNKELTA *>(janela)->AbrePendencia(lugar); },
                                   Qt::QueuedConnection);
 }
 
@@ -45,7 +46,7 @@ qint64 verificaPendencias(QWidget *janela)
 template <class Window> qint64 grava(Window window, QWidget *janela)
 {
     window.exec();
-    abreDepois(janela, window.pendencia().ficha);
+    abreDepois(janela, window.pendencia());
     return window.pendencia().documento;
 }
 
@@ -125,4 +126,5 @@ std::span<const Comando> Comandos() { return comandos; }
 void AoAbrirDocumento()
 {
     AtualizaCreditoUtilizado();
+    MostraCreditoEscolhido();
 }

@@ -31,7 +31,8 @@ Pendencia placeOf(const Row &debito)
         .local = debito.text("No_Pa"),
         .imovel = debito.text(group == u"18" ? "Co_Unidade" : "Nu_Imovel"),
         .cnpj = debito.text("Nu_CNPJ"),
-        .formato = placeFormat(debito)};
+        .formato = placeFormat(debito),
+        .linha = debito.integer("Id_Debito")};
 }
 
 // An issue of all debits together

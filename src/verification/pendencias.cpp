@@ -14,13 +14,14 @@ void GravaPendencia(const Pendencia &p)
     gBancoDados.execute(
         u"INSERT INTO ERRO_PENDENCIA (Id_Declaracao, Nu_Botao, No_Pasta, Nu_Ficha, No_Ficha, Nu_Mensagem, No_Mensagem, "
         "In_Mensagem, In_Grupo_Tributo, Co_Grupo_Tributo, Co_Receita, No_Pa, Nu_Imovel, nu_cnpj, "
-        "Nu_CNPJ_Estabelecimento, No_Credito, In_Tipo_Formato_Mensagem) "
-        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+        "Nu_CNPJ_Estabelecimento, No_Credito, In_Tipo_Formato_Mensagem, Id_Linha, Id_Linha_Pai, Co_Periodo, No_Campo) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
         {gDeclaracao.Id_Declaracao, p.botao, RetornaNomeBotao(p.botao), ficha,
             ficha.isEmpty() ? QString() : DicionarioFicha(ficha).No_Descricao_Impressao, p.codigo,
             TextoMensagem(p.codigo, p.valores), tipo.isEmpty() ? u"2"_s : tipo, p.grupo,
             RetornaGrupoTributoOuVazio(p.grupo), p.receita, p.local, p.imovel, p.cnpj, p.cnpj.right(6),
-            p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato});
+            p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato,
+            p.linha, p.linhaPai, p.periodo, p.campo});
 }
 
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
@@ -32,6 +33,7 @@ bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
             pendencia.valores = failure.valores(row);
         if (failure.lugar)
             pendencia.local = failure.lugar(row);
+        pendencia.campo = QString::fromLatin1(failure.campo);
         GravaPendencia(pendencia);
     });
 }
@@ -44,10 +46,15 @@ Query LinhasDaFicha(const QString &ficha, const QString &ordem)
 
 Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &row)
 {
+    const auto key = [&](const char *column) { return row.has(column) ? row.integer(column) : 0; };
     return {.botao = botao,
         .ficha = ficha,
         .local = u"Linha: "_s + DoisDigitos(int(row.integer("N"))),
-        .formato = u"01"_s};
+        .formato = u"01"_s,
+        .linha = key("Id_Sequencia"),
+        .linhaPai = key("Id_Sequencia_PAI"),
+        .periodo = row.has("In_Decendio") ? row.text("In_Ano") + row.text("In_Mes") + row.text("In_Decendio")
+                                          : QString()};
 }
 
 void VerificaLinhas(const QString &ficha, const QString &semLinhas)

@@ -15,6 +15,10 @@ struct Pendencia {
     QString complemento = {};   // a credit type, or a text shown before the message
     QString formato = {};       // which of the columns above the list shows as the place
     QStringList valores = {};   // for the marks of the message text
+    // What the user is led to
+    qint64 linha = 0, linhaPai = 0;
+    QString periodo = {};       // of a book, as year, month and part
+    QString campo = {};
 };
 
 // Stores the issue of the open document. One that cannot be stored ends the verification with an error.
@@ -26,7 +30,7 @@ bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar);
 
 // The rows of the open document in the table of a ficha; those of a list in the order of "N".
 Query LinhasDaFicha(const QString &ficha, const QString &ordem = u"1"_s);
-// Place of an issue in a row of a list: "Linha: 03".
+// Place of an issue in a row of a list: "Linha: 03", and how the row is found again.
 Pendencia LugarDaLinha(const QString &botao, const QString &ficha, const Row &row);
 // Checks each row of the open document in a list ficha of the credit by the rules of the ficha, or by others. A list
 // without rows may get a message of its own.

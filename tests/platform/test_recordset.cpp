@@ -195,8 +195,14 @@ private slots:
         QCOMPARE(names(), u"a b d e"_s);
         const QString all = u"SELECT group_concat(N) FROM (SELECT N FROM LINHA ORDER BY Id_Pai, N)"_s;
         QCOMPARE(m_database.value(all).toString(), u"1,2,3,4,0"_s);
-        Recordset({u"LINHA"_s, u"Id_Pai = 1"_s, {}, u"No_Nome DESC"_s}, m_database).renumber();
+        Recordset rows({u"LINHA"_s, u"Id_Pai = 1"_s, {}, u"No_Nome DESC"_s}, m_database);
+        rows.renumber();
         QCOMPARE(names(), u"e d b a"_s);
+        // From a row that changes its place on
+        m_database.execute(u"UPDATE LINHA SET No_Nome = 'c' WHERE No_Nome = 'e'"_s);
+        rows.requery();
+        rows.renumber();
+        QCOMPARE(names(), u"d c b a"_s);
     }
 
     void files()

@@ -97,8 +97,8 @@ private slots:
             Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02, Co_Receita=236201");
         QTimer press;
         connect(&press, &QTimer::timeout, this, [] {
-            if (auto *window = qobject_cast<QProgressDialog *>(qApp->activeModalWidget()))
-                window->cancel();
+            if (QWidget *window = qApp->activeModalWidget())
+                QTest::keyClick(window, Qt::Key_Escape);
         });
         press.start(0);
         QFile::remove(m_banco.pasta() + u"/job.pdf"_s);

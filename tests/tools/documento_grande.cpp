@@ -1,12 +1,15 @@
 // documento_grande FILE DEBITS
 //
-// Makes a new database with one valid declaration of so many debits, verifies it and tells how long that took. For
-// measuring, and for trying the windows with a long document.
+// Makes a new database with one valid declaration of so many debits, verifies it and tells how much computing that took,
+// and how much of it the mere reading of the debits. For measuring, and for trying the windows with a long document.
 
 #include "support/Banco.h"
 
+#include "debits/regras_debito.h"
 #include "framework/identificadores.h"
 #include "verification/verificacao.h"
+
+#include <ctime>
 
 namespace {
 
@@ -47,10 +50,16 @@ int main(int argc, char **argv)
     }
     transaction.commit();
 
-    QElapsedTimer timer;
-    timer.start();
+    std::clock_t start = std::clock();
+    const auto elapsed = [&] {
+        const std::clock_t from = std::exchange(start, std::clock());
+        return int((start - from) * 1000 / CLOCKS_PER_SEC);
+    };
+    for (Query debit = DebitosParaVerificar(); debit.next();)
+        ;
+    const int read = elapsed();
     const ResultadoVerificacao result = VerificaPendencias();
-    qInfo("%d debits verified in %lld ms: %d errors, %d warnings", debits, timer.elapsed(), result.erros,
-          result.avisos);
+    qInfo("%d debits read in %d ms and verified in %d ms: %d errors, %d warnings", debits, read, elapsed(),
+          result.erros, result.avisos);
     return result.podeGravar() ? 0 : 1;
 }

@@ -1,6 +1,7 @@
-#include "support/Banco.h"
+#include "support/Uso.h"
 
 #include "app/MDIZUNKELTA.h"
+#include "framework/dicionario.h"
 #include "platform/system/Printer.h"
 #include "program/program.h"
 #include "verification/forms/frmVerifica.h"
@@ -42,7 +43,49 @@ private slots:
         }
         QTest::keyClick(search, Qt::Key_Return);
         QCOMPARE(window.result(), int(QDialog::Accepted));
-        QCOMPARE(window.ficha(), u"026A"_s);
+        QCOMPARE(window.lugar().ficha, u"026A"_s);
+    }
+
+    // An issue leads to its own row: of a list, of a list below another, of a month's book
+    void leadsToTheRow()
+    {
+        MDIZUNKELTA window({Formas(), Comandos(), AoAbrirDocumento});
+        window.show();
+        const auto open = [&](const QString &issue) {
+            window.ExibeDocumentoAberto(gDeclaracao.Id_Declaracao);
+            frmVerifica list(VerificaPendencias());
+            list.show();
+            QTest::keyClicks(list.findChild<QLineEdit *>(u"txtProcura"_s), issue);
+            QTest::keyClick(list.focusWidget(), Qt::Key_Return);
+            window.AbrePendencia(list.lugar());
+        };
+        qint64 id = NovoDocumento();
+        for (const char *amount : {"10", "0"})
+            Insere(u"DEBITO"_s, id, QByteArray("In_Grupo_Tributo=02, Co_Receita=236201, In_Periodicidade=M, "
+                "In_Mes_Apuracao=01, In_Ano_Apuracao=2021, Da_Vencimento_Imposto=26022021, Nu_CNPJ=11222333000181, "
+                "Va_Total_Debito=10, Va_Principal_Debito=") + amount);
+        open(u"0550210"_s);
+        QCOMPARE(window.formAberto()->estado(), FichaForm::Alterar);
+        QCOMPARE(window.formAberto()->dados().rows().position(), 1);
+        QVERIFY(window.formAberto()->campo(u"Va_Principal_Debito"_s).isAncestorOf(window.focusWidget()));
+
+        id = NovoDocumento(Valores("Co_Tipo_Credito=19, Nu_Perfil=13198"),
+                           Valores("Co_Periodo_Credito=02, In_Trimestre=1, In_Mes=02, In_Ano=2021"));
+        const QString credits = RetornaTabelaFicha(u"180"_s);
+        Insere(credits, id, "N=1, Co_Credito_Apurado=30101");
+        const qint64 second = Insere(credits, id, "N=2, Co_Credito_Apurado=30201");
+        Insere(RetornaTabelaFicha(u"181"_s), {{u"Id_Declaracao"_s, id}, {u"Id_Sequencia_PAI"_s, second}});
+        open(u"1740010"_s);
+        QCOMPARE(gFicha, u"181"_s);
+        QCOMPARE(gIdSequenciaPai, second);
+
+        id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=01, Nu_Perfil=11010"),
+                           Valores("In_IPI_Dec_Mensal=2, In_Ano_Apuracao=2006, In_Trimestre_Apuracao=2"));
+        for (const char *month : {"In_Ano=2006, In_Mes=04", "In_Ano=2006, In_Mes=05"})
+            Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id, month);
+        Insere(u"IPI_LIVRO_ENTRADAS"_s, id, "In_Ano=2006, In_Mes=05, Co_CFOP=1101, N=1");
+        open(u"Linha: 01 - Maio"_s);
+        QCOMPARE(gMesLivroIPI, u"05"_s);
     }
 
     // From the menu to the ficha of an issue

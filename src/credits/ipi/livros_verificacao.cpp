@@ -76,7 +76,7 @@ public:
         for (Query row = LinhasDaFicha(m_ficha, u"In_Ano, In_Mes, In_Decendio, N"_s); row.next();) {
             const QString code = row.text("Co_CFOP"), period = PeriodoDaLinha<"">(row);
             if (CFOPForaDaVigencia(code, InicioPeriodo(period), ClassificaPeriodo(period)))
-                grava("0110150", MontaTextoPeriodoIPI(row), {code, MontaTextoPeriodoIPI(row)});
+                grava("0110150", lugar(row), {code, MontaTextoPeriodoIPI(row)});
         }
     }
 
@@ -85,7 +85,7 @@ public:
     {
         bool all = true;
         for (Query row = periods(m_ficha, semLancamento(m_ficha)); row.next(); all = false)
-            grava(livro(m_ficha).semLancamento, MontaTextoPeriodoIPI(row));
+            grava(livro(m_ficha).semLancamento, lugar(row));
         return all;
     }
 
@@ -98,10 +98,20 @@ public:
                         detalhe(d, row, compare);
     }
 
-    void grava(const char *codigo, const QString &local, const QStringList &valores = {}, const QString &mes = {}) const
+    // The period of a line or of a summary, which has no number
+    Pendencia lugar(const Row &row) const
     {
-        GravaPendencia({.ficha = m_ficha, .codigo = QLatin1String(codigo), .receita = mes, .local = local,
-                        .formato = u"01"_s, .valores = valores});
+        return {.ficha = m_ficha, .local = MontaTextoPeriodoIPI(row), .formato = u"01"_s,
+                .linha = row.has("N") ? row.integer("Id_Sequencia") : 0,
+                .periodo = row.text("In_Ano") + row.text("In_Mes") + row.text("In_Decendio")};
+    }
+
+    void grava(const char *codigo, Pendencia lugar, const QStringList &valores = {}, const QString &mes = {}) const
+    {
+        lugar.codigo = QLatin1String(codigo);
+        lugar.valores = valores;
+        lugar.receita = mes;
+        GravaPendencia(lugar);
     }
 
 private:
@@ -114,9 +124,9 @@ private:
                                      row.text("In_Decendio")};
         if (!ExisteRegistro(table, same, period)) {
             if (!compare)
-                grava(d.ausente, MontaTextoPeriodoIPI(row));
+                grava(d.ausente, lugar(row));
         } else if (compare && SomaCampoTabela(table, QLatin1String(d.valor), same, period) != row.money(d.coluna)) {
-            grava(d.diferente, MontaTextoPeriodoIPI(row));
+            grava(d.diferente, lugar(row));
         }
     }
 
@@ -128,13 +138,13 @@ void verificaSaldos(const Verifica &check)
 {
     Query first = periods(u"011"_s);
     const Money carried = first.next() ? first.money("Va_Credor") : Money();
-    QString last;
+    Pendencia last;
     bool spent = false;
     const auto typed = [](const Row &row) {
         return row.money("Va_Outros_Debitos") > Money() || row.money("Va_Estorno_Creditos") > Money();
     };
     for (Query row = periods(u"012"_s); row.next();) {
-        last = MontaTextoPeriodoIPI(row);
+        last = check.lugar(row);
         spent = Zerado<"Va_Saldo_Credor">(row);
         if (carried > Money() && typed(row))
             check.grava("0120100", last, {carried.toString()}, row.text("In_Ano") + row.text("In_Mes"));
@@ -143,7 +153,7 @@ void verificaSaldos(const Verifica &check)
         check.grava("0120080", last);
     for (Query row(u"SELECT * FROM IPI_LIVRO_SAIDAS WHERE Id_Declaracao = ? AND Co_CFOP = '6360' "
                    "AND In_Ano || In_Mes < '200805'"_s, {gDeclaracao.Id_Declaracao}); row.next();)
-        check.grava("0120150", MontaTextoPeriodoIPI(row), {}, row.text("In_Ano") + row.text("In_Mes"));
+        check.grava("0120150", check.lugar(row), {}, row.text("In_Ano") + row.text("In_Mes"));
 }
 
 } // namespace
@@ -178,7 +188,7 @@ void Verifica_Ficha_Livro_IPI(const QString &ficha)
     if (SomaAcimaDoLimite(ficha, livro(ficha).imposto))
         return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
     if (LivroNaoPreenchidoIPI(ficha))
-        return check.grava(livro(ficha).vazio, {});
+        return check.grava(livro(ficha).vazio, {.ficha = ficha, .formato = u"01"_s});
     check.vigencias();
     if (!check.lancamentos())
         return;

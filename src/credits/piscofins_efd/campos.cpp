@@ -30,17 +30,16 @@ template <QList<Opcao> (*opcoes)(), Coluna mensagem> void exigeOpcao()
         throw MensagemDeRecusa(QString::fromLatin1(mensagem.nome));
 }
 
-// The lists below are those of the credit that was chosen last; the navigation tells which that is.
+// The lists below are those of the credit that was chosen last.
 void escolheCredito(GradeDetalhe &form)
 {
     gIdSequenciaPai = form.dados().rows().key();
-    const QString code = creditoEscolhido();
-    AtualizaTextoNodoCredito(gDeclaracao.Co_Tipo_Credito,
-                             code.isEmpty() ? u"Código do Crédito"_s : NomeCreditoApurado(code));
+    MostraCreditoEscolhido();
 }
 
 ListaDetalhe doCreditoApurado(ListaDetalhe list)
 {
+    MostraCreditoEscolhido();
     list.pai = {NumeroFicha(CreditoApurado), gIdSequenciaPai, {
         {"fraCredito", "", {Campo{"cboCo_Credito_Apurado", Combo, "Co_Credito_Apurado", "Crédito Apurado", "",
                                   "CB_CREDITOS_PISPASEP_COFINS"}.comLargura(larguraNomes)}}}};
@@ -55,6 +54,17 @@ void exigeCompensavel()
 }
 
 } // namespace
+
+void MostraCreditoEscolhido()
+{
+    if (!Contem("18 19 22 23", gDeclaracao.Co_Tipo_Credito))
+        return;
+    if (gIdSequenciaPai == 0)
+        gIdSequenciaPai = RetornaPrimeiraSequenciaFicha(QString::fromLatin1(NumeroFicha(CreditoApurado)));
+    const QString code = creditoEscolhido();
+    AtualizaTextoNodoCredito(gDeclaracao.Co_Tipo_Credito,
+                             code.isEmpty() ? u"Código do Crédito"_s : NomeCreditoApurado(code));
+}
 
 TipoCabecalho CabecalhoEFD()
 {

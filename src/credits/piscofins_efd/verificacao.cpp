@@ -11,12 +11,13 @@ constexpr Regra utilizacao[] = {{"1750005", UtilizadaDepoisDaTransmissao, "", Me
 // Judges what is below an assessed credit by the rules of its ficha; false when nothing is.
 bool verificaFilhas(FichaEFD ficha, const Row &credito)
 {
-    Pendencia place{.ficha = QString::fromLatin1(NumeroFicha(ficha))};
+    Pendencia place{.ficha = QString::fromLatin1(NumeroFicha(ficha)), .linhaPai = credito.integer("Id_Sequencia")};
     const std::vector<Regras> rules = RegrasDaFicha(place.ficha);
     Query row(u"SELECT * FROM %1 WHERE Id_Sequencia_PAI = ? ORDER BY Id_Sequencia"_s.arg(TabelaEFD(ficha)),
               {credito.integer("Id_Sequencia")});
     bool any = false;
     for (; row.next(); any = true) {
+        place.linha = row.integer("Id_Sequencia");
         if (row.has("N")) {
             place.local = u"Crédito Apurado: %1 - Linha: %2"_s
                 .arg(codigo(credito).first(), DoisDigitos(int(row.integer("N"))));
@@ -34,8 +35,9 @@ bool verificaFilhas(FichaEFD ficha, const Row &credito)
 void verificaCredito(const Row &credito, bool semBases)
 {
     const QString code = credito.text("Co_Credito_Apurado");
-    const auto store = [](FichaEFD ficha, const QString &codigo, const QString &valor) {
-        GravaPendencia({.ficha = QString::fromLatin1(NumeroFicha(ficha)), .codigo = codigo, .valores = {valor}});
+    const auto store = [&](FichaEFD ficha, const QString &codigo, const QString &valor) {
+        GravaPendencia({.ficha = QString::fromLatin1(NumeroFicha(ficha)), .codigo = codigo, .valores = {valor},
+                        .linhaPai = credito.integer("Id_Sequencia")});
     };
     if (!verificaFilhas(BaseLegal, credito) && !semBases)
         store(BaseLegal, u"1740080"_s, code.left(3));

@@ -309,15 +309,22 @@ bool FichaForm::cabeNosTotais(Field &parcela, DataControl &dados)
     return false;
 }
 
-Field &FichaForm::campo(const QString &nome) const
+Field *FichaForm::acha(const QString &nome) const
 {
     const QByteArray column = nome.toLatin1();
     for (Field *field : m_campos)
         if (field->objectName().compare(nome, Qt::CaseInsensitive) == 0)
-            return *field;
+            return field;
     for (Field *field : m_campos)
         if (field->column().compare(column, Qt::CaseInsensitive) == 0)
-            return *field;
+            return field;
+    return nullptr;
+}
+
+Field &FichaForm::campo(const QString &nome) const
+{
+    if (Field *field = acha(nome))
+        return *field;
     throw std::logic_error("no field " + nome.toStdString());
 }
 
@@ -361,6 +368,14 @@ void FichaForm::comeca()
     for (Field *field : m_campos)
         if (field->isEditable() && field->isVisible())
             return foca(field->objectName());
+}
+
+void FichaForm::vaiPara(qint64 linha, const QString &campo)
+{
+    if (const int position = daCredito.rows().positionOf(linha); position >= 0)
+        daCredito.moveTo(position);
+    if (!campo.isEmpty() && acha(campo))
+        foca(campo);
 }
 
 bool FichaForm::focusNextPrevChild(bool next)

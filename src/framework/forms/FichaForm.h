@@ -111,6 +111,8 @@ public:
     virtual void atualiza() { daCredito.reread(); }
     // Puts the focus where work begins.
     virtual void comeca();
+    // Leads to a field of a row, by the key of the row and the column or name of the field. What is not here is no matter.
+    virtual void vaiPara(qint64 linha, const QString &campo);
     // Gives the focus to the control that a rule names; where that is closed, to the first part of a computed amount, or
     // to the next field that is open.
     void foca(const QString &nome);
@@ -158,6 +160,7 @@ protected:
     QVBoxLayout *m_conteudo;
 
 private:
+    Field *acha(const QString &nome) const;
     Field *cria(const Campo &campo, DataControl &dados);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
     // Runs the handlers of a field. What they change in others comes back when the field gets its earlier value again.

@@ -10,6 +10,7 @@
 #include "framework/texto.h"
 #include "import/ArquivoTexto.h"
 #include "import/campos.h"
+#include "platform/forms/LongJob.h"
 
 #include <QTextBrowser>
 
@@ -106,10 +107,8 @@ void frmImportar::importa()
     cmdAjuda->setEnabled(false);
     layout()->activate();
     resize(width(), minimumSizeHint().height());
-    m_importando = true;
     ResultadoImportacao result;
     Executa([&] { result = le(file); });
-    m_importando = false;
     if (result.erros + result.avisos > 0)
         FrmErroImportacao(result, this).exec();
     else if (const QString summary = ResumoImportacao(result); result.gravadas > 0 && !summary.isEmpty())
@@ -120,32 +119,16 @@ void frmImportar::importa()
 // A file that cannot be read to its end may lie on a drive that is not ready: the user may try once more.
 ResultadoImportacao frmImportar::le(const QString &arquivo)
 {
+    LongJob job(ProgressBar1, cmdCancelar);
+    const auto progress = [&](int line, int lines) {
+        lblRegistro->setText(u"Registro Nº: %1     Quantidade Total de Registros: %2"_s.arg(line).arg(lines));
+        return job.reach(100.0 * line / std::max(lines, 1));
+    };
     for (;;)
         try {
-            return LerDisquete(m_lista, arquivo, [this](int line, int lines) { return progresso(line, lines); });
+            return LerDisquete(m_lista, arquivo, progress);
         } catch (const ErroArquivo &) {
             if (MostraMensagem(u"0801110"_s, MessageBox::ErrorRetryCancel) != MessageBox::Retry)
                 return {};
         }
-}
-
-bool frmImportar::progresso(int linha, int linhas)
-{
-    constexpr int interval = 50;
-    if (!m_mostrado.isValid() || m_mostrado.elapsed() > interval) {
-        ProgressBar1->setValue(int(qint64(linha) * 100 / std::max(linhas, 1)));
-        lblRegistro->setText(u"Registro Nº: %1     Quantidade Total de Registros: %2"_s.arg(linha).arg(linhas));
-        QCoreApplication::processEvents();
-        m_mostrado.restart();
-    }
-    return !m_cancelada;
-}
-
-// While the file is read, Cancel ends that, and the window closes by itself.
-void frmImportar::reject()
-{
-    if (m_importando)
-        m_cancelada = true;
-    else
-        Dialogo::reject();
 }

@@ -13,14 +13,11 @@ class frmImportar : public Dialogo {
 public:
     frmImportar(const ListaAberta &lista, QWidget *parent);
 
-    void reject() override;
-
 private:
     QWidget *montaAndamento();
     QString arquivo() const;
     void importa();
     ResultadoImportacao le(const QString &arquivo);
-    bool progresso(int linha, int linhas);
 
     const ListaAberta &m_lista;
     QLabel *Label1, *lblRegistro;
@@ -29,6 +26,4 @@ private:
     QProgressBar *ProgressBar1;
     EscolheArquivo *m_origem;
     QPushButton *cmdOk, *cmdCancelar, *cmdAjuda;
-    QElapsedTimer m_mostrado;
-    bool m_importando = false, m_cancelada = false;
 };

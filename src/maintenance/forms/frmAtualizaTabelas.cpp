@@ -4,16 +4,16 @@
 #include "framework/forms/EscolheArquivo.h"
 #include "framework/mensagens.h"
 #include "maintenance/atualizacao_tabelas.h"
+#include "platform/forms/LongJob.h"
 
 frmAtualizaTabelas::frmAtualizaTabelas(QWidget *parent)
-    : Dialogo(u"Atualizar Tabelas"_s, parent), Label1(new QLabel(this))
+    : Dialogo(u"Atualizar Tabelas"_s, parent)
 {
     // The place for a tables file that the user has fetched
     const QString pasta = gCaminho + u"/VNC_ZUNKELTA_Tabelas"_s;
     QDir().mkpath(pasta);
     m_origem = new EscolheArquivo(u"*.db"_s, pasta, this);
-    Label1->setText(u"Selecionar a origem dos dados:\n%1"_s.arg(ArquivoTabelas));
-    m_conteudo->addWidget(Label1);
+    m_conteudo->addWidget(new QLabel(u"Selecionar a origem dos dados:\n%1"_s.arg(ArquivoTabelas), this));
     m_conteudo->addWidget(m_origem, 1);
     QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { atualiza(); });
     m_origem->aciona(ok, botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); }));
@@ -28,13 +28,11 @@ void frmAtualizaTabelas::atualiza()
         MostraMensagem(u"0990069"_s);
         return;
     }
-    setEnabled(false);
-    setCursor(Qt::WaitCursor);
-    Label1->setText(u"Atualizando as tabelas... Aguarde\n\nVerificando as Tabelas"_s);
-    m_origem->hide();
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     QString fim;
-    Executa([&] { fim = LerBancos(m_origem->arquivo()); });
+    Executa([&] {
+        const LongJob job(windowTitle(), u"Atualizando as tabelas... Aguarde"_s);
+        fim = LerBancos(file.filePath());
+    });
     if (!fim.isEmpty())
         MessageBox::show(fim, MessageBox::Information);
     accept();

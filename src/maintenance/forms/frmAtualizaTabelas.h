@@ -11,6 +11,5 @@ public:
 
 private:
     void atualiza();
-    QLabel *Label1;
     EscolheArquivo *m_origem;
 };

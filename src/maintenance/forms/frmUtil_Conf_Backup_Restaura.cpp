@@ -2,6 +2,7 @@
 
 #include "app/DadosDocumento.h"
 #include "framework/mensagens.h"
+#include "platform/forms/LongJob.h"
 
 frmUtil_Conf_Backup_Restaura::frmUtil_Conf_Backup_Restaura(const QString &titulo, Execucao execucao, QWidget *parent)
     : Dialogo(parent->windowTitle(), parent)
@@ -15,7 +16,7 @@ frmUtil_Conf_Backup_Restaura::frmUtil_Conf_Backup_Restaura(const QString &titulo
     frame->addWidget(m_dados);
     frame->addWidget(ProgressBar1);
     m_conteudo->addWidget(Frame1);
-    botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
+    cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [] {});
     setMinimumWidth(620);
     setCursor(Qt::WaitCursor);
     QTimer::singleShot(200, this, [this, execucao = std::move(execucao)] { executa(execucao); });
@@ -23,25 +24,16 @@ frmUtil_Conf_Backup_Restaura::frmUtil_Conf_Backup_Restaura(const QString &titulo
 
 void frmUtil_Conf_Backup_Restaura::executa(const Execucao &execucao)
 {
+    std::unique_ptr<LongJob> job;
     const Andamento andamento = {
-        [this](const TipoDeclaracao &documento) {
-            m_cancelado = false;
+        [&](const TipoDeclaracao &documento) {
             m_dados->mostra(documento);
-            ProgressBar1->setValue(0);
+            job.reset();
+            job = std::make_unique<LongJob>(ProgressBar1, cmdCancelar);
         },
-        [this](int percentual) { return progresso(percentual); }};
+        [&](int percentual) { return job->reach(percentual); }};
     bool segue = false;
     Executa([&] { segue = execucao(andamento); });
+    job.reset();
     done(segue ? Accepted : Rejected);
-}
-
-bool frmUtil_Conf_Backup_Restaura::progresso(int percentual)
-{
-    constexpr int pausa = 40;       // often enough for the eye and for the button
-    ProgressBar1->setValue(percentual);
-    if (!m_mostrado.isValid() || m_mostrado.elapsed() > pausa) {
-        QCoreApplication::processEvents();
-        m_mostrado.start();
-    }
-    return !m_cancelado;
 }

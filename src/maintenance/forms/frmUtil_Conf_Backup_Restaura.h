@@ -11,13 +11,11 @@ public:
     // The run begins when the window is on the screen. It returns false when the user has ended it: exec() is then 0.
     using Execucao = std::function<bool(const Andamento &)>;
     frmUtil_Conf_Backup_Restaura(const QString &titulo, Execucao execucao, QWidget *parent);
-    void reject() override { m_cancelado = true; }
+    void reject() override {}           // it closes when the run has ended
 
 private:
     void executa(const Execucao &execucao);
-    bool progresso(int percentual);
     DadosDocumento *m_dados;
     QProgressBar *ProgressBar1;
-    QElapsedTimer m_mostrado;
-    bool m_cancelado = false;
+    QPushButton *cmdCancelar;
 };

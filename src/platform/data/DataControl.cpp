@@ -16,9 +16,7 @@ void DataControl::store()
 void DataControl::refresh()
 {
     store();
-    m_rows.requery();
-    emit rowsChanged();
-    emit rowChanged();
+    setSource(m_rows.source());
 }
 
 void DataControl::reread()

@@ -7,6 +7,14 @@ Database gBancoDados;
 struct Database::Statement {
     sqlite3_stmt *handle = nullptr;
     ColumnNames names;
+    // Rules ask each row for the same columns many times, mostly by literals, which stand at one place in memory.
+    std::array<short, 64> places = {};
+    struct Value {
+        qint64 row = 0;
+        QVariant value;
+    };
+    std::vector<Value> values;      // those of the current row that were asked for by name
+    qint64 row = 0;
     ~Statement() { sqlite3_finalize(handle); }
 };
 
@@ -87,6 +95,23 @@ void numberOfRow(sqlite3_context *context, int, sqlite3_value **arguments)
         sqlite3_result_int(context, numbers->rows[numbers->at].second);
 }
 
+// SQLite calls this after so many steps of its programs, some milliseconds.
+constexpr int stepsBetweenCalls = 100'000;
+bool worked = false;
+int work(void *)
+{
+    worked = true;
+    if (Database::working)
+        Database::working(true);
+    return 0;
+}
+
+void tellWork()
+{
+    if (std::exchange(worked, false) && Database::working)
+        Database::working(false);
+}
+
 Column::Kind kind(const QString &type)
 {
     return type.startsWith(u"TEXT") ? Column::Text : type == u"MOEDA" ? Column::Currency
@@ -110,6 +135,7 @@ void Database::open(const QString &path, Access access)
         if (sqlite3_open_v2(path.toUtf8().constData(), &m_handle, flags | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
             fail(m_handle);
         sqlite3_busy_timeout(m_handle, 300);
+        sqlite3_progress_handler(m_handle, stepsBetweenCalls, work, nullptr);
         if (access == ReadWrite) {
             // One process uses the file: holding its lock spares a file access for each look-up.
             execute(u"PRAGMA locking_mode = EXCLUSIVE"_s);
@@ -176,6 +202,7 @@ void Database::keep(Statements::node_type statement)
 
 int Database::execute(const QString &sql, const QVariantList &values)
 {
+    tellWork();
     auto statement = start(sql, values);
     int result;
     do
@@ -237,13 +264,13 @@ void Database::forgetSchema()
     m_idle.clear();
 }
 
-void Database::number(const QString &table, const std::vector<qint64> &keys)
+void Database::number(const QString &table, std::span<const qint64> keys, int first)
 {
     if (keys.empty())
         return;
     Numbers numbers;
     for (qint64 key : keys)
-        numbers.rows.emplace_back(key, int(numbers.rows.size()) + 1);
+        numbers.rows.emplace_back(key, first++);
     std::sort(numbers.rows.begin(), numbers.rows.end());
     // A window function would say the same without help from here, but takes four times as long.
     auto statement = start(u"UPDATE "_s + table + u" SET N = numero(?1, rowid) "
@@ -288,6 +315,8 @@ Query::~Query()
 
 bool Query::next()
 {
+    tellWork();
+    ++m_statement.mapped()->row;
     const int result = sqlite3_step(m_statement.mapped()->handle);
     if (result != SQLITE_ROW && result != SQLITE_DONE)
         fail(m_database->m_handle);
@@ -296,14 +325,22 @@ bool Query::next()
 
 int Query::place(QByteArrayView column) const
 {
-    ColumnNames &names = m_statement.mapped()->names;
+    Database::Statement &statement = *m_statement.mapped();
+    ColumnNames &names = statement.names;
     if (names.count() == 0) {
         QByteArrayList list;
         for (int i = 0; i < columnCount(); ++i)
             list.append(columnName(i));
         names = ColumnNames(list);
+        statement.values.resize(list.size());
     }
-    return names.find(column);
+    short &known = statement.places[(quintptr(column.data()) >> 3) % statement.places.size()];
+    if (names.count() > known && names.name(known) == column)
+        return known;
+    const int found = names.find(column);
+    if (found >= 0)
+        known = short(found);
+    return found;
 }
 
 QVariant Query::value(QByteArrayView column) const
@@ -311,7 +348,10 @@ QVariant Query::value(QByteArrayView column) const
     const int at = place(column);
     if (at < 0)
         throw DatabaseError(u"A consulta não tem a coluna \"%1\"."_s.arg(QString::fromLatin1(column)));
-    return value(at);
+    Database::Statement::Value &known = m_statement.mapped()->values[at];
+    if (known.row != m_statement.mapped()->row)
+        known = {m_statement.mapped()->row, value(at)};
+    return known.value;
 }
 
 bool Query::has(QByteArrayView column) const { return place(column) >= 0; }

@@ -4,7 +4,9 @@
 
 #include <QHash>
 #include <QStringList>
+#include <functional>
 #include <memory>
+#include <span>
 #include <stdexcept>
 #include <unordered_map>
 
@@ -63,11 +65,15 @@ public:
     std::shared_ptr<const Table> table(const QString &name);
     const QList<Column> &columns(const QString &name) { return table(name)->columns; }
     bool hasTable(const QString &name);
+    // Called all the time while databases work, so that a window can show that the program does. Inside a statement it
+    // must not use a database itself; between two it may.
+    inline static std::function<void(bool inStatement)> working;
+
     // After a table was created, changed or dropped.
     void forgetSchema();
 
-    // Writes 1, 2, 3 ... into the column N of the rows with these keys; rows that bear their number stay untouched.
-    void number(const QString &table, const std::vector<qint64> &keys);
+    // Numbers the rows with these keys in their column N, from "first" on; rows that bear their number stay untouched.
+    void number(const QString &table, std::span<const qint64> keys, int first = 1);
 
     // For rows that contradict one another. Like every error that tells of a damaged file it leaves the journal behind
     // when the database is closed; who opens the file next sees by it that the file must be checked.

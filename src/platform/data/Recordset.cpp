@@ -41,7 +41,9 @@ void Recordset::requery()
 
 void Recordset::renumber()
 {
-    m_database->number(m_source.table, m_keys);
+    const auto changed = std::ranges::mismatch(m_keys, m_numbered).in1 - m_keys.begin();
+    m_database->number(m_source.table, std::span(m_keys).subspan(changed), int(changed) + 1);
+    m_numbered = m_keys;
     m_rows.clear();
 }
 

@@ -25,7 +25,8 @@ public:
     // Reads the rows again as they are asked for, after they were changed beside this recordset.
     void reread() { m_rows.clear(); }
 
-    // Writes 1, 2, 3 ... into the column N of the rows, in their order.
+    // Writes 1, 2, 3 ... into the column N of the rows, in their order; after the first time from the row on where this
+    // has changed.
     void renumber();
 
     int count() const { return int(m_keys.size()); }
@@ -68,6 +69,7 @@ private:
     Source m_source;
     std::shared_ptr<const Table> m_table;
     std::vector<qint64> m_keys;
+    std::vector<qint64> m_numbered;     // as they were numbered last
     int m_position = -1;
     Editing m_editing = NoEdit;
     QVariantList m_buffer;

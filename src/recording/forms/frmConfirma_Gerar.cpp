@@ -7,6 +7,7 @@
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "platform/data/Database.h"
+#include "platform/forms/LongJob.h"
 #include "verification/forms/frmVerifica.h"
 
 frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *parent)
@@ -67,17 +68,9 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     QTimer::singleShot(0, this, &frmConfirma_Gerar::VerificaDocumentoGravacao);
 }
 
-void frmConfirma_Gerar::reject()
-{
-    if (!m_ocupado)
-        QDialog::reject();
-}
-
 void frmConfirma_Gerar::ocupa(const QString &titulo)
 {
-    m_ocupado = true;
     FraPendencias->setTitle(titulo);
-    ProEscala->setValue(0);
     ProEscala->setVisible(true);
     for (QPushButton *button : {cmdGravar, cmdExibirpendencias, cmdCancelar, cmdEncerrar})
         button->setEnabled(false);
@@ -87,7 +80,6 @@ void frmConfirma_Gerar::ocupa(const QString &titulo)
 
 void frmConfirma_Gerar::libera()
 {
-    m_ocupado = false;
     FraPendencias->setTitle(m_documentos.size() == 1 ? u"Documento"_s
         : u"Documento %1 de %2"_s.arg(m_posicao + 1).arg(m_documentos.size()));
     ProEscala->setVisible(false);
@@ -104,12 +96,6 @@ void frmConfirma_Gerar::libera()
     next->setFocus();
 }
 
-void frmConfirma_Gerar::progresso(int percentual)
-{
-    ProEscala->setValue(percentual);
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-}
-
 void frmConfirma_Gerar::VerificaDocumentoGravacao()
 {
     ocupa(u"Verificando pendências do documento"_s);
@@ -121,7 +107,8 @@ void frmConfirma_Gerar::VerificaDocumentoGravacao()
         if (!CarregaDocumento(m_documentos[m_posicao]))
             throw DatabaseError(u"O documento não está mais no banco de dados."_s);
         m_dados->mostra(gDeclaracao);
-        m_verificacao = VerificaPendencias([this](int percentual) { progresso(percentual); });
+        LongJob job(ProEscala);
+        m_verificacao = VerificaPendencias([&](int percentual) { job.reach(percentual); });
     });
     auto icon = QStyle::SP_MessageBoxCritical;
     if (!m_verificacao) {
@@ -153,7 +140,7 @@ void frmConfirma_Gerar::mostraPendencias()
     frmVerifica list(*m_verificacao, this);
     if (list.exec() != QDialog::Accepted)
         return;
-    m_pendencia = {m_documentos[m_posicao], list.ficha()};
+    m_pendencia = list.lugar();
     accept();
 }
 
@@ -174,8 +161,8 @@ void frmConfirma_Gerar::grava()
     ocupa(u"Gravando Documento para Entrega à VNC"_s);
     FimGravacao fim = FimGravacao::NaoGravado;
     Executa([&] {
-        fim = GravarDisqueteVNC(*m_verificacao, cboUnidade->volume(),
-                                [this](int percentual) { progresso(percentual); });
+        LongJob job(ProEscala);
+        fim = GravarDisqueteVNC(*m_verificacao, cboUnidade->volume(), [&](int percentual) { job.reach(percentual); });
     });
     libera();
     if (fim != FimGravacao::OutraUnidade)

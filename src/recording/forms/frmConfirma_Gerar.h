@@ -1,4 +1,5 @@
 #pragma once
+#include "app/navegacao.h"
 #include "framework/forms/Dialogo.h"
 #include "verification/verificacao.h"
 
@@ -10,19 +11,13 @@ class QGroupBox;
 class QLabel;
 class QProgressBar;
 
-// The issue that the user wants to mend instead of recording.
-struct PendenciaEscolhida {
-    qint64 documento = 0;       // 0: none
-    QString ficha = {};
-};
-
 // Verifies the chosen documents one after another and records each that has no errors.
 class frmConfirma_Gerar : public Dialogo {
     Q_OBJECT
 public:
     frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *parent);
-    void reject() override;
-    const PendenciaEscolhida &pendencia() const { return m_pendencia; }
+    // The issue that the user wants to mend instead of recording
+    const LugarNoDocumento &pendencia() const { return m_pendencia; }
 
 private:
     void VerificaDocumentoGravacao();
@@ -33,14 +28,12 @@ private:
     // While something runs, its progress is shown and nothing can be pressed.
     void ocupa(const QString &titulo);
     void libera();
-    void progresso(int percentual);
     bool podeGravar() const;
 
     QList<qint64> m_documentos;
     int m_posicao = 0;
-    bool m_ocupado = false;
     std::optional<ResultadoVerificacao> m_verificacao;      // empty when it did not finish
-    PendenciaEscolhida m_pendencia;
+    LugarNoDocumento m_pendencia;
 
     QGroupBox *FraPendencias, *fraDrive;
     DadosDocumento *m_dados;

@@ -7,10 +7,10 @@ class frmGerar_Decla : public SelecionaDocumentos {
     Q_OBJECT
 public:
     explicit frmGerar_Decla(QWidget *parent);
-    const PendenciaEscolhida &pendencia() const { return m_pendencia; }
+    const LugarNoDocumento &pendencia() const { return m_pendencia; }
 
 private:
     void executa(const QList<qint64> &marcados) override;
     bool desmarca() const override;
-    PendenciaEscolhida m_pendencia;
+    LugarNoDocumento m_pendencia;
 };

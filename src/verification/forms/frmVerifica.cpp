@@ -3,6 +3,7 @@
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
+#include "platform/forms/LongJob.h"
 
 namespace {
 
@@ -57,25 +58,21 @@ void frmVerifica::ativa()
 {
     if (!m_open->isEnabled())
         return;
-    m_ficha = corrente("Nu_Ficha");
+    m_lugar = {gDeclaracao.Id_Declaracao, corrente("Nu_Ficha"), corrente("Id_Linha").toLongLong(),
+               corrente("Id_Linha_Pai").toLongLong(), corrente("Co_Periodo"), corrente("No_Campo")};
     accept();
 }
 
-QString VerificaDocumentoAberto(QWidget *janela)
+LugarNoDocumento VerificaDocumentoAberto(QWidget *janela)
 {
-    QProgressDialog progress(u"Verificando pendências do documento"_s, QString(), 0, 100, janela);
-    progress.setObjectName(u"frmEscala"_s);
-    progress.setWindowTitle(u"Verificar Pendências"_s);
-    progress.setWindowModality(Qt::ApplicationModal);
-    progress.setMinimumDuration(0);
-    progress.setMinimumWidth(380);
-    progress.show();
-    const ResultadoVerificacao result = VerificaPendencias([&](int percent) { progress.setValue(percent); });
-    progress.close();
+    const ResultadoVerificacao result = [] {
+        LongJob job(u"Verificar Pendências"_s, u"Verificando pendências do documento"_s);
+        return VerificaPendencias([&](int percent) { job.reach(percent); });
+    }();
     if (result.erros + result.avisos == 0) {
         MostraMensagem(u"0801150"_s, MessageBox::Information);
         return {};
     }
     frmVerifica list(result, janela);
-    return list.exec() == QDialog::Accepted ? list.ficha() : QString();
+    return list.exec() == QDialog::Accepted ? list.lugar() : LugarNoDocumento();
 }

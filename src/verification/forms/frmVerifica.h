@@ -1,21 +1,22 @@
 #pragma once
 #include "RelacaoPendencias.h"
+#include "app/navegacao.h"
 
 // The issues that a verification has found. Typing searches them; Enter leads to the ficha of the current one.
 class frmVerifica : public RelacaoPendencias {
     Q_OBJECT
 public:
     explicit frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent = nullptr);
-    // The ficha to open after exec() was accepted.
-    const QString &ficha() const { return m_ficha; }
+    // Where to go after exec() was accepted
+    const LugarNoDocumento &lugar() const { return m_lugar; }
 
 private:
     void mudaCorrente() override;
     void ativa() override;
     QPushButton *m_open;
-    QString m_ficha;
+    LugarNoDocumento m_lugar;
 };
 
-// Verifies the open document while a window tells how far it is, and shows what was found. The result is the ficha that
-// the user wants to open; empty when there is none.
-QString VerificaDocumentoAberto(QWidget *janela);
+// Verifies the open document while a window tells how far it is, and shows what was found. The result is where
+// the user wants to go on.
+LugarNoDocumento VerificaDocumentoAberto(QWidget *janela);
