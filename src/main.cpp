@@ -38,9 +38,14 @@ public:
         qApp->installEventFilter(this);
         // Only a start that takes long needs it: the first one of a new build, or a repair.
         bar->setTextVisible(false);
+        QPalette colours = palette();
+        colours.setColor(QPalette::Base, colours.color(QPalette::Highlight).darker());
+        colours.setColor(QPalette::Highlight, Qt::white);
+        bar->setPalette(colours);
         bar->setGeometry(36, height() - 16, width() - 72, 6);
         bar->hide();
-        connect(bar, &QProgressBar::valueChanged, bar, [this](int value) { bar->setVisible(value > bar->maximum() / 40); });
+        connect(bar, &QProgressBar::valueChanged, bar,
+                [this](int value) { bar->setVisible(value > bar->maximum() / 40); });
     }
     QProgressBar *const bar;
 

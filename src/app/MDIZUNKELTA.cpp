@@ -479,10 +479,19 @@ void MDIZUNKELTA::mostraCabecalho()
 
 void MDIZUNKELTA::mostraAjuda()
 {
-    if (gFicha.isEmpty())
-        showHelp(1001, windowTitle());
-    else
-        showHelp(DicionarioFicha(gFicha).Nu_Help_Context_ID, RetornaTituloFicha());
+    if (m_edicao != Edicao::Documento)
+        return showHelp(windowTitle(), {u"Ctrl+N: novo documento"_s, u"Ctrl+O: abre um documento"_s});
+    QStringList keys;
+    for (const auto &[button, text] : {std::pair(u"cmdIncluir"_s, u"Alt+I: inclui uma linha"_s),
+                                       std::pair(u"cmdAlterar"_s, u"Alt+L: altera a linha marcada"_s),
+                                       std::pair(u"cmdOk"_s, u"Alt+O: grava a linha\nEsc: desiste dela"_s)})
+        if (const auto *found = m_form ? m_form->findChild<QAbstractButton *>(button) : nullptr;
+            found && found->isVisible() && found->isEnabled())
+            keys.append(text);
+    if (m_livre)
+        keys += {u"F6: da ficha para a lista de fichas, e de volta"_s, u"Ctrl+1 a Ctrl+5: pastas do documento"_s,
+                 u"Ctrl+P: verifica as pendências do documento"_s};
+    showHelp(RetornaTituloFicha(), keys);
 }
 
 void MDIZUNKELTA::trocaFoco()

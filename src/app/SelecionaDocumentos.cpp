@@ -3,7 +3,7 @@
 #include "ListaDocumentos.h"
 #include "framework/registros.h"
 
-SelecionaDocumentos::SelecionaDocumentos(const QString &titulo, const QString &instrucao, int topico,
+SelecionaDocumentos::SelecionaDocumentos(const QString &titulo, const QString &instrucao,
                                          ListaDocumentos *lista, QWidget *parent)
     : Dialogo(titulo, parent), m_lista(lista)
 {
@@ -18,7 +18,7 @@ SelecionaDocumentos::SelecionaDocumentos(const QString &titulo, const QString &i
     });
     cmdTodas = botao("cmdTodas", u"&Todos"_s, [this] { marcaTodos(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
-    botaoAjuda(topico);
+    botaoAjuda();
     tamanho(1290, 520);
 
     connect(m_lista, &ListaDocumentos::selecaoMudou, this, &SelecionaDocumentos::mudaSelecao);

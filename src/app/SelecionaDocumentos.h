@@ -7,7 +7,7 @@ class ListaDocumentos;
 class SelecionaDocumentos : public Dialogo {
     Q_OBJECT
 public:
-    SelecionaDocumentos(const QString &titulo, const QString &instrucao, int topico, ListaDocumentos *lista,
+    SelecionaDocumentos(const QString &titulo, const QString &instrucao, ListaDocumentos *lista,
                         QWidget *parent);
 
 protected:

@@ -6,7 +6,7 @@
 #include "framework/texto.h"
 #include "platform/forms/LongJob.h"
 
-EscolheDocumento::EscolheDocumento(const QString &titulo, const QString &acao, int topico, QWidget *parent)
+EscolheDocumento::EscolheDocumento(const QString &titulo, const QString &acao, QWidget *parent)
     : Dialogo(titulo, parent), m_lista(new ListaDocumentos(this))
 {
     auto *hint = new QLabel(u"Digite o início do nome para encontrar o documento."_s, this);
@@ -19,13 +19,13 @@ EscolheDocumento::EscolheDocumento(const QString &titulo, const QString &acao, i
     });
     ok->setDefault(true);
     botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
-    botaoAjuda(topico);
+    botaoAjuda();
     tamanho(1290, 520);
     connect(m_lista, &Grid::activated, ok, &QPushButton::click);
     m_lista->setFocus();
 }
 
-frmAbrir_Decla::frmAbrir_Decla(QWidget *parent) : EscolheDocumento(u"Abrir Documento"_s, u"&Ok"_s, 8061, parent)
+frmAbrir_Decla::frmAbrir_Decla(QWidget *parent) : EscolheDocumento(u"Abrir Documento"_s, u"&Ok"_s, parent)
 {
     setObjectName(u"frmAbrir_Decla"_s);
 }
@@ -37,7 +37,7 @@ void frmAbrir_Decla::aceita(qint64 idDeclaracao)
 }
 
 frmExcluir_Decla::frmExcluir_Decla(QWidget *parent)
-    : EscolheDocumento(u"Excluir Documento"_s, u"&Excluir"_s, 8062, parent)
+    : EscolheDocumento(u"Excluir Documento"_s, u"&Excluir"_s, parent)
 {
     setObjectName(u"frmExcluir_Decla"_s);
 }

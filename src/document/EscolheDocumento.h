@@ -6,7 +6,7 @@ class ListaDocumentos;
 // Shows the documents in use and takes the one that is marked.
 class EscolheDocumento : public Dialogo {
 public:
-    EscolheDocumento(const QString &titulo, const QString &acao, int topico, QWidget *parent);
+    EscolheDocumento(const QString &titulo, const QString &acao, QWidget *parent);
 
 protected:
     virtual void aceita(qint64 idDeclaracao) = 0;

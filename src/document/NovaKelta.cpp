@@ -375,37 +375,6 @@ const std::vector<Quadro> &quadros()
     return all;
 }
 
-constexpr int topicoDialogo = 8060;
-
-struct Topico {
-    bool (*quando)(const Row &);
-    const char *coluna;
-    int numero;
-};
-constexpr Topico topicos[] = {
-    {SemAcao<"08 09 18 19">, "Co_Forma_Tributacao", 8067},
-    {SemAcao<"08 09 18 19">, "Co_Periodo_Credito", 8068},
-    {SemAcao<"08 09 18 19">, "In_Ano", 8069},
-    {SemAcao<"08 09 18 19">, "In_Trimestre", 8070},
-    {SemAcao<"08 09 18 19">, "In_Mes", 8071},
-    {SemAcao<"08 09">, "In_Suspensao_PISPASEPCOFINS", 8073},
-    {SemAcao<"10 11">, "Co_Forma_Tributacao", 8074},
-    {SemAcao<"10 11 17">, "In_Ano", 8075},
-    {SemAcao<"10 11 17">, "In_Trimestre", 8076},
-    {SemAcao<"10 11">, "In_Suspensao_PISPASEPCOFINS", 8077},
-    {SemAcao<"12 13 22 23">, "Co_Forma_Tributacao", 8078},
-    {SemAcao<"12 13 22 23">, "In_Ano", 8079},
-    {SemAcao<"12 13 22 23">, "In_Trimestre", 8080},
-};
-
-int topico(const Field &field, const Row &documento)
-{
-    for (const Topico &topico : topicos)
-        if (field.column() == topico.coluna && topico.quando(documento))
-            return topico.numero;
-    return topicoDialogo;
-}
-
 } // namespace
 
 class frmNovaKelta::Entradas : public FichaForm {
@@ -602,7 +571,7 @@ frmNovaKelta::frmNovaKelta(QWidget *parent)
 void frmNovaKelta::mostraAjuda()
 {
     const Field *field = FocusGuard::focusedField();
-    showHelp(field ? topico(*field, m_entradas->documento()) : topicoDialogo, field ? field->label() : windowTitle());
+    showHelp(field ? field->label() : windowTitle(), {u"Esc: desiste do documento"_s});
 }
 
 void frmNovaKelta::mostraProximo()

@@ -169,7 +169,14 @@ void GradeDetalhe::vaiPara(qint64 linha, const QString &campo)
 {
     const bool here = daCredito.rows().positionOf(linha) >= 0;
     FichaForm::vaiPara(linha, here ? QString() : campo);
-    if (here && !campo.isEmpty() && m_alterar && m_alterar->isEnabled()) {
+    // A key is not altered: who got it wrong deletes the row and enters it anew.
+    const auto isKey = [name = campo.toLatin1()](const Campo &field) {
+        return !qstricmp(field.grupo, "CPO4") && (!qstricmp(field.coluna, name) || !qstricmp(field.nome, name));
+    };
+    const bool key = std::ranges::any_of(m_lista.paineis, [&](const Painel &panel) {
+        return std::ranges::any_of(panel.campos, isKey);
+    });
+    if (here && !campo.isEmpty() && !key && m_alterar && m_alterar->isEnabled()) {
         m_alterar->click();
         FichaForm::vaiPara(0, campo);
     }

@@ -15,7 +15,7 @@ void CarregaDicionarioFichas()
 #define NUMERO(name) f.name = int(row.integer(#name))
         TEXTO(Nu_Ficha); TEXTO(No_Descricao); TEXTO(No_Descricao_Impressao); TEXTO(No_Pasta); TEXTO(No_Tabela);
         TEXTO(Nome_Form_No); TEXTO(No_Ordem);
-        NUMERO(Nu_Pasta); NUMERO(Nu_Help_Context_ID); NUMERO(Nu_Pri_Cpo_Layout); NUMERO(Nu_Tamanho_Registro);
+        NUMERO(Nu_Pasta); NUMERO(Nu_Pri_Cpo_Layout); NUMERO(Nu_Tamanho_Registro);
         NUMERO(In_Numerada);
 #undef TEXTO
 #undef NUMERO

@@ -7,7 +7,7 @@
 // What the program knows of a ficha, read once at the start.
 struct TipoFichaDicionario {
     QString Nu_Ficha, No_Descricao, No_Descricao_Impressao, No_Pasta, No_Tabela, Nome_Form_No;
-    int Nu_Pasta = 0, Nu_Help_Context_ID = 0, Nu_Pri_Cpo_Layout = 0, Nu_Tamanho_Registro = 0;
+    int Nu_Pasta = 0, Nu_Pri_Cpo_Layout = 0, Nu_Tamanho_Registro = 0;
     bool In_Numerada = false;   // whether the records of its rows bear a number
     QString No_Ordem;           // columns by which they are sorted
 };

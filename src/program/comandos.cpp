@@ -2,9 +2,9 @@
 
 #include "app/MDIZUNKELTA.h"
 #include "credits/piscofins_efd/piscofins_efd.h"
-#include "entry/credito_utilizado.h"
 #include "document/EscolheDocumento.h"
 #include "document/NovaKelta.h"
+#include "entry/credito_utilizado.h"
 #include "framework/registros.h"
 #include "maintenance/forms/frmAtualizaTabelas.h"
 #include "maintenance/forms/frmUtil_Backup.h"

@@ -68,7 +68,8 @@ void VerificaLinhas(const QString &ficha, const std::vector<Regras> &regras, con
     bool any = false;
     for (; row.next(); any = true)
         for (Regras rules : regras)
-            GravaFalhas(rules, row, LugarDaLinha(u"02"_s, ficha, row));
+            if (PrimeiraFalha(rules, row, 0, Verificando))      // most rows need no place
+                GravaFalhas(rules, row, LugarDaLinha(u"02"_s, ficha, row));
     if (!any && !semLinhas.isEmpty())
         GravaPendencia({.ficha = ficha, .codigo = semLinhas});
 }

@@ -1,6 +1,7 @@
 #include "support/Caminho.h"
 
-#include "app/navegacao.h"
+#include "app/MDIZUNKELTA.h"
+#include "credits/piscofins_efd/piscofins_efd.h"
 #include "entry/credito_utilizado.h"
 #include "framework/dicionario.h"
 #include "verification/verificacao.h"
@@ -150,6 +151,30 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Yes);
         credits.clica(u"cmdExcluir"_s);
         QCOMPARE(amounts("Va_Credito Va_Pedido_Ressarcimento", "171"), u"0,00 0,00"_s);
+    }
+
+    // The navigation names the credit whose lists are opened, also in a document that was just opened.
+    void theCreditWorkedOnStays()
+    {
+        Caminho road;
+        MDIZUNKELTA &window = road.janela();
+        document(u"18"_s);
+        for (const char *credit : {"Co_Tipo_Credito=18, Co_Credito_Apurado=30101",
+                                   "Co_Tipo_Credito=18, Co_Credito_Apurado=30201"})
+            Insere(TabelaEFD(CreditoApurado), gDeclaracao.Id_Declaracao, credit);
+        const auto named = [&](const QString &code) {
+            const QList<QTreeWidget *> trees = window.findChildren<QTreeWidget *>();
+            return std::ranges::any_of(trees, [&](const QTreeWidget *tree) {
+                return !tree->findItems(code, Qt::MatchStartsWith | Qt::MatchRecursive).isEmpty();
+            });
+        };
+        window.ExibeDocumentoAberto(gDeclaracao.Id_Declaracao);
+        QVERIFY(named(u"301-"_s));
+        window.AbreFicha(u"173"_s);
+        QTest::keyClick(window.focusWidget(), Qt::Key_Down);
+        window.AbreFicha(u"171"_s);
+        window.AbreFicha(u"173"_s);
+        QVERIFY(named(u"302-"_s));
     }
 
     // A third of each month's balance is transferred; the request is the sum of what the months show.

@@ -1,7 +1,7 @@
 // documento_grande FILE DEBITS
 //
-// Makes a new database with one valid declaration of so many debits, verifies it and tells how much computing that took,
-// and how much of it the mere reading of the debits. For measuring, and for trying the windows with a long document.
+// Makes a new database with one valid declaration of so many debits, verifies it and tells how much computing that
+// took, and how much the mere reading of the debits. For measuring, and for trying the windows with a long document.
 
 #include "support/Banco.h"
 

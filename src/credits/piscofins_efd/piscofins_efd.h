@@ -23,8 +23,8 @@ QString CodigoApurado(const Row &linha);
 QString NomeCreditoApurado(const QString &codigo);  // "301-Crédito vinculado ..."
 bool CreditoPermiteDeducaoCompensacao(const QString &codigo);
 
-// Names in the navigation the assessed credit whose lists are opened below it: that chosen last, at first the first one.
-// Does nothing for a credit of another kind.
+// Names in the navigation the assessed credit whose lists are opened below it: that chosen last, at first the first
+// one. Does nothing for a credit of another kind.
 void MostraCreditoEscolhido();
 
 // Brings all that follows from the rows up to date: the balance of each assessed credit, their consolidation and the

@@ -37,7 +37,7 @@ QPushButton *Dialogo::botaoAjuda(std::function<void()> mostra)
     return button;
 }
 
-QPushButton *Dialogo::botaoAjuda(int topico)
+QPushButton *Dialogo::botaoAjuda()
 {
-    return botaoAjuda([this, topico] { showHelp(topico, windowTitle()); });
+    return botaoAjuda([this] { showHelp(windowTitle(), {u"Esc: fecha a janela"_s}); });
 }

@@ -16,7 +16,7 @@ protected:
     QPushButton *botao(const char *nome, const QString &texto, std::function<void()> handler);
     // "&Ajuda", which also answers to F1.
     QPushButton *botaoAjuda(std::function<void()> mostra);
-    QPushButton *botaoAjuda(int topico);
+    QPushButton *botaoAjuda();
 
     // The size that suits the dialog, or less where the screen is smaller.
     void tamanho(int largura, int altura);

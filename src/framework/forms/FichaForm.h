@@ -111,7 +111,7 @@ public:
     virtual void atualiza() { daCredito.reread(); }
     // Puts the focus where work begins.
     virtual void comeca();
-    // Leads to a field of a row, by the key of the row and the column or name of the field. What is not here is no matter.
+    // Leads to a field of a row, by the key of the row and the column or name of the field, as far as they are here.
     virtual void vaiPara(qint64 linha, const QString &campo);
     // Gives the focus to the control that a rule names; where that is closed, to the first part of a computed amount, or
     // to the next field that is open.

@@ -17,7 +17,7 @@ frmAtualizaTabelas::frmAtualizaTabelas(QWidget *parent)
     m_conteudo->addWidget(m_origem, 1);
     QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { atualiza(); });
     m_origem->aciona(ok, botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); }));
-    botaoAjuda(8080);
+    botaoAjuda();
     tamanho(720, 420);
 }
 

@@ -11,7 +11,7 @@
 frmUtil_Backup::frmUtil_Backup(QWidget *parent)
     : SelecionaDocumentos(u"Gravar Cópia de Segurança"_s,
                           u"Indicar a unidade e a pasta de destino e selecionar os documentos a serem copiados:"_s,
-                          8070, new ListaDocumentos(nullptr), parent),
+                          new ListaDocumentos(nullptr), parent),
       m_destino(new EscolhePasta(u"&Unidade Destino:"_s, u"&Pasta Destino:"_s, PastaInicialCopias(), this))
 {
     m_lista->setObjectName(u"grdGERABKP_RESTAURA"_s);

@@ -225,7 +225,7 @@ frmUtil_ManutCodigo::frmUtil_ManutCodigo(QWidget *parent)
     parts->addWidget(m_codigos, 1);
     m_conteudo->addLayout(parts);
     botao("cmdSair", u"Sai&r"_s, [this] { accept(); })->setAutoDefault(false);
-    botaoAjuda(8090);
+    botaoAjuda();
     tamanho(1240, 640);
 
     for (const Opcao &grupo : OpcoesCombo(u"TRIBUTO_GRUPO"_s)) {

@@ -25,7 +25,7 @@ ListaDocumentos *listaCopias()
 frmUtil_Restaurar::frmUtil_Restaurar(QWidget *parent)
     : SelecionaDocumentos(u"Restaurar Cópia de Segurança"_s,
                           u"Indicar a unidade e a pasta de origem e selecionar os documentos a serem restaurados:"_s,
-                          8071, listaCopias(), parent),
+                          listaCopias(), parent),
       m_origem(new EscolhePasta(u"&Unidade Origem:"_s, u"&Pasta Origem:"_s, PastaInicialCopias(), this)),
       m_aviso(new QLabel(this))
 {

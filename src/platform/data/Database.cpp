@@ -8,7 +8,7 @@ struct Database::Statement {
     sqlite3_stmt *handle = nullptr;
     ColumnNames names;
     // Rules ask each row for the same columns many times, mostly by literals, which stand at one place in memory.
-    std::array<short, 64> places = {};
+    std::array<short, 256> places = {};
     struct Value {
         qint64 row = 0;
         QVariant value;

@@ -2,10 +2,14 @@
 
 #include "platform/forms/MessageBox.h"
 
-void showHelp(int topic, const QString &subject)
+void showHelp(const QString &subject, const QStringList &keys)
 {
-    MessageBox::show(u"%1\n\nO texto de ajuda deste assunto (tópico %2) não acompanha o programa.\n\n"
-                     "Enter ou Tab: próximo campo\nShift+Tab: campo anterior\nCtrl+1 a Ctrl+5: pastas do documento\n"
-                     "F6: da ficha para a lista de fichas, e de volta\nEsc: desiste da inclusão ou da alteração\n"
-                     "Ctrl+P: verifica as pendências do documento"_s.arg(subject).arg(topic), MessageBox::Information);
+    QString tip;
+    for (const QWidget *widget = QApplication::focusWidget(); widget && tip.isEmpty(); widget = widget->parentWidget())
+        tip = widget->toolTip();
+    QStringList lines = {subject, QString()};
+    if (!tip.isEmpty())
+        lines += {tip, QString()};
+    lines += {u"Enter ou Tab: próximo campo"_s, u"Shift+Tab: campo anterior"_s};
+    MessageBox::show((lines + keys).join(u'\n'), MessageBox::Information);
 }

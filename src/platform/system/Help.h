@@ -1,6 +1,6 @@
 #pragma once
-#include <QString>
+#include <QStringList>
 
-// Shows the help topic of a context number. No help file comes with the program: the note names the subject and tells
-// the keys that work everywhere.
-void showHelp(int topic, const QString &subject);
+// Tells what helps where the user is: the tip of the field that has the focus, and the keys, beside those that lead
+// from field to field.
+void showHelp(const QString &subject, const QStringList &keys);

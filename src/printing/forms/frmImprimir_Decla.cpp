@@ -50,7 +50,7 @@ frmImprimir_Decla::frmImprimir_Decla(QWidget *parent)
     cmdTodas = botao("cmdTodas", u"&Todos"_s, [this] { marcaTodos(); });
     cmdTodas->setAutoDefault(false);
     botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
-    botaoAjuda(8063);
+    botaoAjuda();
     tamanho(1290, 560);
 
     connect(grdImpressao, &ListaDocumentos::selecaoMudou, this, &frmImprimir_Decla::AjustaDocumentoCompleto);

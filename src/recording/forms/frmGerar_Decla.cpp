@@ -4,7 +4,7 @@
 
 frmGerar_Decla::frmGerar_Decla(QWidget *parent)
     : SelecionaDocumentos(u"Gravar Documento para Entrega à VNC"_s, u"Selecionar os documentos a serem gravados:"_s,
-                          8030, new ListaDocumentos(nullptr), parent)
+                          new ListaDocumentos(nullptr), parent)
 {
     m_lista->setObjectName(u"grdVNC"_s);
 }

@@ -57,7 +57,7 @@ frmKavTra::frmKavTra(QWidget *parent) : Dialogo(u"Transmitir via Internet"_s, pa
     m_conteudo->addStretch();
 
     QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { accept(); });
-    botaoAjuda(6007);
+    botaoAjuda();
     ok->setDefault(true);
     ok->setFocus();
 }

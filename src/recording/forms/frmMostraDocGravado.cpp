@@ -59,7 +59,7 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
     cmdTodas = botao("cmdTodas", u"&Todas"_s, [this] { marcaTodos(); });
     botao("cmdPasta", u"&Pasta..."_s, [this] { escolhePasta(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
-    botaoAjuda(modo == Transmissao ? 6007 : 58);
+    botaoAjuda();
     connect(m_grid->view()->selectionModel(), &QItemSelectionModel::selectionChanged, this,
             &frmMostraDocGravado::mudaSelecao);
     connect(m_grid, &Grid::activated, cmdOk, &QPushButton::click);
