@@ -214,6 +214,21 @@ QString RotuloValorDocumento(const QString &tipoDocumento)
         : tipoDocumento == u"03" ? u"Valor Utilizado nesta Declaração de Compensação"_s : QString();
 }
 
+QString NomeDocumento(const Row &documento)
+{
+    const QString name = documento.text("No_Nome_Empresarial"), number = documento.text("Nu_Sequencial");
+    return (name.isEmpty() ? FormataCpfCnpj(documento.text("Nu_CPF_CNPJ")) : name) + u" - "_s
+        + RetornaDescricaoTipoDocumento(documento.text("Co_Tipo_Documento"))
+        + (number.isEmpty() ? QString() : u" nº "_s + number) + u" de "_s
+        + FormataData(documento.text("Da_Criacao_Declaracao"));
+}
+
+QString NomeDocumento(qint64 idDeclaracao)
+{
+    Query row(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {idDeclaracao});
+    return row.next() ? NomeDocumento(row) : QString();
+}
+
 QString MontaResumoDocumento(const TipoDeclaracao &documento)
 {
     const bool residual = documento.In_IPI_Residual == "1";

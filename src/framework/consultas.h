@@ -37,6 +37,9 @@ QString RetornaCnpjDeclarante(bool formatado);              // establishment of 
 QString RetornaCpfCnpjBeneficiarios();                      // four of 9 characters each, of the open document
 // Caption of the amount that a document of this type asks for or uses
 QString RotuloValorDocumento(const QString &tipoDocumento);
+// "Padaria Modelo Ltda - Declaração de Compensação nº 001 de 15/03/2021", from a row of DECLARACAO or a receipt
+QString NomeDocumento(const Row &documento);
+QString NomeDocumento(qint64 idDeclaracao);
 // What tells the user which document is meant, in lines
 struct TipoDeclaracao;
 QString MontaResumoDocumento(const TipoDeclaracao &documento);

@@ -100,7 +100,7 @@ private:
     QComboBox *cboImpressora;
 };
 
-std::optional<Destino> choose(const QString &title)
+std::optional<Destino> choose(const QString &title, const QString &name)
 {
     if (const QStringList printers = Printer::names(); !printers.isEmpty()) {
         EscolheImpressora dialog(title, printers);
@@ -111,46 +111,71 @@ std::optional<Destino> choose(const QString &title)
     } else if (MostraMensagem(u"0991002"_s, MessageBox::InformationOkCancel) != MessageBox::Ok) {
         return {};
     }
-    const QString file = MessageBox::saveFile(title, title + u".pdf"_s, u"PDF (*.pdf)"_s);
+    const QString file = MessageBox::saveFile(title, name, u"pdf"_s);
     return file.isEmpty() ? std::nullopt : std::optional(Destino{file, {}});
+}
+
+// What an error cut short must not look whole.
+void marcaIncompleta(Printer &printer)
+{
+    if (printer.y + 4 > printer.height())
+        printer.newPage();
+    AvancaLinha(printer, 2);
+    printer.setFont(10, true);
+    ImprimeCentro(printer, u" *****  IMPRESSÃO  INCOMPLETA  *****"_s);
 }
 
 } // namespace
 
-bool Imprime(const QString &titulo, int trabalhos, const std::function<void(Printer &, int)> &trabalho)
+void Imprime(const QString &titulo, const std::vector<TrabalhoImpresso> &trabalhos)
 {
-    const std::optional<Destino> target = choose(titulo);
+    if (trabalhos.empty())
+        return;
+    const QString others = trabalhos.size() > 1 ? u" e mais %1"_s.arg(trabalhos.size() - 1) : QString();
+    const std::optional<Destino> target = choose(titulo, trabalhos.front().nome + others);
     if (!target)
-        return false;
+        return;
+    const bool file = !target->arquivo.isEmpty();
     struct Cancelled {};
     bool printed = false;
+    QStringList failures;
     try {
         LongJob job(titulo, u"Imprimindo..."_s, LongJob::CanBeGivenUp);
         std::unique_ptr<Printer> printer;
-        for (int i = 0; i < trabalhos; ++i) {
-            if (!printer || target->arquivo.isEmpty())
-                printer = std::make_unique<Printer>(titulo, target->arquivo, target->impressora);
+        for (size_t i = 0; i < trabalhos.size(); ++i) {
+            const auto &[name, print] = trabalhos[i];
+            if (!printer || !file)
+                printer = std::make_unique<Printer>(name, target->arquivo, target->impressora);
             printer->beforePage = [&] {
-                if (!job.reach((i + std::clamp(printer->done, 0.0, 1.0)) * 100 / trabalhos))
+                if (!job.reach((double(i) + std::clamp(printer->done, 0.0, 1.0)) * 100 / double(trabalhos.size())))
                     throw Cancelled();
             };
             printer->newPage();
-            trabalho(*printer, i);
-            if (!printer->blank() && (target->arquivo.isEmpty() || i == trabalhos - 1)) {
+            try {
+                print(*printer);
+            } catch (const PrinterError &) {
+                throw;
+            } catch (const std::runtime_error &error) {
+                failures.append(name + u":\n"_s + QString::fromUtf8(error.what()));
+                if (!printer->blank())
+                    marcaIncompleta(*printer);
+            }
+            if (!printer->blank() && (!file || i + 1 == trabalhos.size())) {
                 printer->finish();
                 printed = true;
             }
         }
     } catch (const Cancelled &) {
-        return printed;
+        return;
     } catch (const PrinterError &) {
-        if (target->arquivo.isEmpty())
-            MostraMensagem(u"0990482"_s, MessageBox::Warning);
-        else
+        if (file)
             MostraMensagem(u"0991021"_s, MessageBox::Warning, {QDir::toNativeSeparators(target->arquivo)});
-        return false;
+        else
+            MostraMensagem(u"0990482"_s, MessageBox::Warning);
+        return;
     }
-    if (!printed)
+    if (!failures.isEmpty())
+        MostraMensagem(u"0991025"_s, MessageBox::Error, {failures.join(u"\n\n"_s)});
+    else if (!printed)
         MostraMensagem(u"0991020"_s, MessageBox::Information);
-    return printed;
 }

@@ -26,11 +26,12 @@ QStringList QuebraTexto(const QString &texto, int largura);
 // Prints these lines, each from the column on; the first stands on the current line. Returns their number.
 int ImprimeTextoQuebrado(Printer &printer, int largura, const QString &texto, double coluna);
 
+struct TrabalhoImpresso {
+    QString nome;           // tells the user what it prints; a file gets it as its name
+    std::function<void(Printer &)> imprime;
+};
+
 // Prints jobs one after the other on the printer that the user chooses, or all of them into one PDF file, while a
-// window shows how far they are and offers to give them up. Each job gets its number, from 0; one that draws nothing is
-// left out. False when nothing was printed; the user knows why.
-bool Imprime(const QString &titulo, int trabalhos, const std::function<void(Printer &, int)> &trabalho);
-inline bool Imprime(const QString &titulo, const std::function<void(Printer &)> &trabalho)
-{
-    return Imprime(titulo, 1, [&](Printer &printer, int) { trabalho(printer); });
-}
+// window shows how far they are and offers to give them up. A job that draws nothing is left out. One that ends in an
+// error says so on paper and is named to the user; the others are printed all the same.
+void Imprime(const QString &titulo, const std::vector<TrabalhoImpresso> &trabalhos);

@@ -211,6 +211,8 @@ void Pagina::secao(const QString &titulo)
 
 void Pagina::fim(const QString &texto)
 {
+    if (m_numero == 0)
+        return;
     if (m_printer.y + 4 > m_printer.height())
         novaPagina();
     AvancaLinha(m_printer, 2);

@@ -40,7 +40,7 @@ public:
 
     // A title across the page, below a rule
     void secao(const QString &titulo);
-    // Ends the document.
+    // Ends the document, if it has any pages.
     void fim(const QString &texto);
 
 private:

@@ -263,24 +263,28 @@ void DocumentoImpresso::totais(const FichaImpressa &ficha, const std::vector<Mon
 void ImprimeDocumentos(const QList<qint64> &documentos, const QStringList &pastas)
 {
     const SalvaRegistrosGlobais records;
-    Imprime(pastas.isEmpty() ? u"Imprimir Declaração"_s : u"Imprimir Pasta"_s, int(documentos.size()),
-            [&](Printer &printer, int i) {
-                if (!CarregaDocumento(documentos[i]))
-                    return;
-                DocumentoImpresso document(printer);
-                bool printed = false;
-                for (const QString &folder : pastas.isEmpty() ? QStringList{QString()} : pastas)
-                    printed |= document.ImprimePasta(folder);
-                if (printed)
-                    document.fim(u" *****  FIM  DE  IMPRESSÃO  *****"_s);
-            });
+    std::vector<TrabalhoImpresso> jobs;
+    for (const qint64 id : documentos)
+        jobs.push_back({NomeDocumento(id) + (pastas.isEmpty() ? QString() : u" - "_s + pastas.join(u", "_s)),
+                        [&pastas, id](Printer &printer) {
+                            if (!CarregaDocumento(id))
+                                return;
+                            DocumentoImpresso document(printer);
+                            for (const QString &folder : pastas.isEmpty() ? QStringList{QString()} : pastas)
+                                document.ImprimePasta(folder);
+                            document.fim(u" *****  FIM  DE  IMPRESSÃO  *****"_s);
+                        }});
+    Imprime(pastas.isEmpty() ? u"Imprimir Declaração"_s : u"Imprimir Pasta"_s, jobs);
 }
 
 void ImprimeFichaCorrente()
 {
-    Imprime(u"Imprimir Ficha"_s, [](Printer &printer) {
-        DocumentoImpresso document(printer);
-        if (document.ImprimeFicha(gFicha) && gFicha != u"095")
-            document.fim(u" *****  FIM  DE  IMPRESSÃO  POR  FICHA  *****"_s);
-    });
+    Imprime(u"Imprimir Ficha"_s,
+            {{NomeDocumento(gDeclaracao.Id_Declaracao) + u" - "_s + DicionarioFicha(gFicha).No_Descricao,
+              [](Printer &printer) {
+                  DocumentoImpresso document(printer);
+                  document.ImprimeFicha(gFicha);
+                  if (gFicha != u"095")
+                      document.fim(u" *****  FIM  DE  IMPRESSÃO  POR  FICHA  *****"_s);
+              }}});
 }

@@ -28,6 +28,32 @@ private slots:
         QCOMPARE(type(u"\n\n\n"_s, 700), 1);
         QCOMPARE(type(u"5\n"_s, 700), 2);
     }
+
+    // A file gets its type, whatever is typed, and is not replaced unasked.
+    void saveFile()
+    {
+        const QTemporaryDir folder;
+        const QString typed = folder.filePath(u"S.A"_s), file = typed + u".pdf"_s;
+        QVERIFY(QFile(file).open(QIODevice::WriteOnly));
+        QString offered;
+        int questions = 0;
+        QTimer timer;
+        connect(&timer, &QTimer::timeout, this, [&] {
+            auto *window = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+            if (auto *name = window ? window->findChild<QLineEdit *>(u"fileNameEdit"_s) : nullptr) {
+                if (offered.isEmpty())
+                    offered = name->text();
+                name->setText(typed);
+                QTest::keyClick(name, Qt::Key_Return);
+            } else if (window) {        // refused once, then allowed
+                window->findChildren<QPushButton *>()[questions++ == 0 ? 1 : 0]->click();
+            }
+        });
+        timer.start(50);
+        QCOMPARE(MessageBox::saveFile(u"Salvar"_s, u"A/B: 15/03/2021"_s, u"pdf"_s), file);
+        QCOMPARE(questions, 2);
+        QCOMPARE(offered, u"A-B- 15-03-2021.pdf"_s);
+    }
 };
 
 QTEST_MAIN(TestMessageBox)

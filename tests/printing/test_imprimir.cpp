@@ -1,11 +1,14 @@
 #include "app/ListaDocumentos.h"
 #include "framework/mensagens.h"
+#include "framework/tabelas.h"
 #include "printing/documento_impresso.h"
 #include "printing/forms/frmImprimir_Decla.h"
 #include "program/program.h"
 #include "support/Banco.h"
 
 #include <QListWidget>
+#include <csignal>
+#include <sys/resource.h>
 
 class TestImprimir : public QObject {
     Q_OBJECT
@@ -88,6 +91,56 @@ private slots:
         MessageBox::setNextFile(file);
         ImprimeDocumentos({gDeclaracao.Id_Declaracao});
         QCOMPARE(MessageBox::takeShown().last(), TextoMensagem(u"0991021"_s, {file}));
+    }
+
+    // The others are printed all the same, and what is left of it does not look whole.
+    void erroEmUmDocumento()
+    {
+        static constexpr LinhaImpressa broken[] = {{"", [](const Row &) {
+            return gDeclaracao.No_Nome_Empresarial == "Mercado Azul" ? throw std::runtime_error("Sem leitura.")
+                                                                      : QString();
+        }}};
+        static constexpr FichaImpressa ficha = {.fichas = "125", .linhas = broken};
+        gTabela<FichaImpressa>.push_back(&ficha);
+        const auto restore = qScopeGuard([] { gTabela<FichaImpressa>.pop_back(); });
+        QList<qint64> documents;
+        for (const char *name : {"No_Nome_Empresarial=Mercado Azul", "No_Nome_Empresarial=Padaria Central"}) {
+            documents.append(NovoDocumento(Valores(name)));
+            Insere(u"DADOS_EVENTOS_ESPECIAIS"_s, documents.last(), "N=1");
+        }
+        MessageBox::takeShown();
+        const QStringList texts = imprime([&] {
+            MessageBox::setNextAnswer(MessageBox::Ok);
+            ImprimeDocumentos(documents);
+        });
+        const qsizetype incomplete = texts.indexOf(u" *****  IMPRESSÃO  INCOMPLETA  *****"_s);
+        QVERIFY(incomplete > 0 && incomplete < texts.indexOf(u"Nome Empresarial: Padaria Central"_s));
+        QCOMPARE(texts.count(u" *****  FIM  DE  IMPRESSÃO  *****"_s), 1);
+        const QString told = MessageBox::takeShown().last();
+        QVERIFY(told.contains(u"Mercado Azul"_s) && told.endsWith(u"Sem leitura."_s));
+    }
+
+    // A disk that is full ends a job at once, not after its last page.
+    void discoCheio()
+    {
+        const QString file = m_banco.pasta() + u"/full.pdf"_s;
+        rlimit limit;
+        getrlimit(RLIMIT_FSIZE, &limit);
+        const auto before = std::signal(SIGXFSZ, SIG_IGN);
+        const auto restore = qScopeGuard([&] {
+            setrlimit(RLIMIT_FSIZE, &limit);
+            std::signal(SIGXFSZ, before);
+        });
+        const rlimit full = {20000, limit.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        int pages = 0;
+        QVERIFY_THROWS_EXCEPTION(PrinterError, {
+            Printer printer(u"job"_s, file);
+            for (; pages < 1000; ++pages, printer.newPage())
+                printer.print(QString::number(pages));
+        });
+        QVERIFY(pages < 500);
+        QVERIFY(!QFile::exists(file));
     }
 
     void cancelar()

@@ -93,15 +93,34 @@ int MessageBox::show(const QString &text, int style)
     return answerOf.value(box.clickedButton(), wanted.last().answer);
 }
 
-QString MessageBox::saveFile(const QString &title, const QString &name, const QString &filter)
+QString MessageBox::saveFile(const QString &title, const QString &name, const QString &type)
 {
     if (testing) {
         if (files.isEmpty())
             qFatal("Unexpected question for a file: %s", qPrintable(title));
         return files.takeFirst();
     }
-    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    return QFileDialog::getSaveFileName(qApp->activeWindow(), title, QDir(folder).filePath(name), filter);
+    static const QRegularExpression refused(u"[\\x00-\\x1f/\\\\:*?\"<>|]"_s);
+    const QString ending = u'.' + type;
+    QString offered = QString(name).replace(refused, u"-"_s);
+    while (offered.toUtf8().size() + ending.size() > 200)       // file systems take up to 255 bytes
+        offered.chop(1);
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    QFileDialog dialog(qApp->activeWindow(), title, QDir(documents).exists() ? documents : QDir::homePath(),
+                       u"%1 (*%2)"_s.arg(type.toUpper(), ending));
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setOption(QFileDialog::DontConfirmOverwrite);        // asked below, for the name with its type
+    dialog.selectFile(offered + ending);
+    while (dialog.exec() == QDialog::Accepted) {
+        QString file = dialog.selectedFiles().value(0);
+        if (!file.endsWith(ending, Qt::CaseInsensitive))
+            file += ending;
+        if (!QFileInfo::exists(file)
+            || show(u"O arquivo %1 já existe. Deseja substituí-lo?"_s.arg(QFileInfo(file).fileName()),
+                    QuestionYesNo | SecondDefault) == Yes)
+            return file;
+    }
+    return {};
 }
 
 void MessageBox::setNextFile(const QString &path)

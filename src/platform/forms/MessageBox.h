@@ -17,8 +17,9 @@ enum Style {
 enum Answer { Ok = 1, Cancel = 2, Retry = 4, Yes = 6, No = 7 };
 
 int show(const QString &text, int style);
-// Asks where to save a file; an empty text when the user gives up.
-QString saveFile(const QString &title, const QString &name, const QString &filter);
+// Asks where to save a file, which gets the type ("pdf") in any case; an empty text when the user gives up. The name is
+// offered without it, and may hold what no file may be called.
+QString saveFile(const QString &title, const QString &name, const QString &type);
 
 // For tests: boxes are not shown but answered in this order. A box without an answer waiting ends the test.
 void setNextAnswer(int answer);

@@ -177,17 +177,17 @@ QString frmMostraDocGravado::descricao(int linha) const
 
 void frmMostraDocGravado::imprimeRecibos()
 {
-    std::vector<ReciboEntrega> receipts;
+    std::vector<TrabalhoImpresso> jobs;
     for (int row : m_grid->selectedRows())
         try {
             const QString file = campo(row, "Arquivo");
             if (!TemRecibo(file))
                 throw FalhaRecibo(u"0991005"_s);
-            receipts.push_back(LerRecibo(QFileInfo(file).path()));
+            const ReciboEntrega receipt = LerRecibo(QFileInfo(file).path());
+            jobs.push_back({u"Recibo %1 - %2"_s.arg(receipt.text("Nu_Recibo"), NomeDocumento(receipt)),
+                            [receipt](Printer &printer) { Impressao_Recibo(printer, receipt); }});
         } catch (const std::runtime_error &error) {
             MessageBox::show(QString::fromUtf8(error.what()) + u"\n\n"_s + descricao(row), MessageBox::Error);
         }
-    if (!receipts.empty())
-        Imprime(u"Impressão do Recibo"_s, int(receipts.size()),
-                [&](Printer &printer, int i) { Impressao_Recibo(printer, receipts[i]); });
+    Imprime(u"Impressão do Recibo"_s, jobs);
 }

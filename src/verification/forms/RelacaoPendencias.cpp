@@ -1,7 +1,9 @@
 #include "RelacaoPendencias.h"
 
+#include "framework/consultas.h"
 #include "framework/impressao.h"
 #include "framework/mensagens.h"
+#include "framework/registros.h"
 #include "platform/data/Recordset.h"
 
 static constexpr QRgb ErrorColour = 0xB3261E, WarningColour = 0x8A5A00;
@@ -153,7 +155,8 @@ RelacaoPendencias::RelacaoPendencias(const QString &titulo, const Lista &lista, 
     botao(u"ComFechar"_s, u"&Fechar"_s, [this] { reject(); });
     botao(u"CmdImprimir"_s, u"&Imprimir"_s, [verified, resultado, origem = lista.origem] {
         Imprime(verified ? u"Impressão de Pendências"_s : u"Impressão"_s,
-                [&](Printer &printer) { Imprime_Relatorio_Pendencias(printer, resultado, origem); });
+                {{u"Pendências - "_s + NomeDocumento(gDeclaracao.Id_Declaracao),
+                  [&](Printer &printer) { Imprime_Relatorio_Pendencias(printer, resultado, origem); }}});
     });
 
     auto *layout = new QVBoxLayout(this);
