@@ -271,9 +271,11 @@ void GradeDetalhe::exigeEspaco() const
             m_lista.antesDeIncluir();
         return;
     }
-    const QString own = gFicha + u"0009"_s;
-    const bool known = ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = ?"_s, {own});
-    throw MensagemDeRecusa(known ? own : u"0005520"_s, {}, {QLocale(u"pt_BR"_s).toString(m_lista.limite)});
+    throw MensagemDeRecusa(
+        CodigoDaFicha("0005520|0110009|0120009|0130009|0140009|0150009|0160009|0170009|0180009|0190009|0200009|0210009|"
+                      "0290009|0360009|0420009|0440009|1070009|1080009|1090009|1130009|1280009|1290009|1300009|1310009|"
+                      "1320009|1330009|1340009|1390009|1400009", gFicha),
+        {}, {QLocale(u"pt_BR"_s).toString(m_lista.limite)});
 }
 
 // A total greater than an amount can be is refused with the row that leads there.

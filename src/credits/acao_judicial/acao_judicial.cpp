@@ -33,7 +33,7 @@ constexpr ColunaDerivada derivadas[] = {{"ACAO_JUDICIAL_SALDO_NEGATIVO", "No_Per
 
 void Verifica_Ficha_Acao_Judicial_Saldo_Negativo(const QString &ficha)
 {
-    VerificaLinhas(ficha, ficha + u"0130"_s);
+    VerificaLinhas(ficha, CodigoDaFicha("0480130|0500130", ficha));
     const QString repeated = u"SELECT count(*) - count(DISTINCT No_Periodo) FROM ACAO_JUDICIAL_SALDO_NEGATIVO "
         "WHERE Id_Declaracao = ? AND No_Periodo <> ''"_s;
     if (gBancoDados.value(repeated, {gDeclaracao.Id_Declaracao}).toInt() == 0)
@@ -41,7 +41,7 @@ void Verifica_Ficha_Acao_Judicial_Saldo_Negativo(const QString &ficha)
     Query last = LinhasDaFicha(ficha, u"N DESC"_s);
     last.next();
     Pendencia place = LugarDaLinha(u"02"_s, ficha, last);
-    place.codigo = ficha + u"0120"_s;
+    place.codigo = CodigoDaFicha("0480120|0500120", ficha);
     GravaPendencia(place);
 }
 

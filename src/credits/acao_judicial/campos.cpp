@@ -130,7 +130,8 @@ QList<Opcao> anos()
 
 Falha dia(const Field &campo, const FichaForm &form)
 {
-    return Critica_Periodo(campo, form, "TDBMDa_Inicial", "TDBMDa_Final", gFicha + u"0110"_s);
+    return Critica_Periodo(campo, form, "TDBMDa_Inicial", "TDBMDa_Final",
+                           CodigoDaFicha("0480110|0500110", gFicha));
 }
 
 } // namespace

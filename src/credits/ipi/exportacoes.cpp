@@ -99,7 +99,7 @@ template <Coluna total, Coluna outra> void VerificaLista(const QString &ficha)
     if (sums && SomaAcimaDoLimite(ficha, total.nome))
         GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
     else if (pair && !filled(ficha) && filled(QLatin1String(outra.nome)))
-        GravaPendencia({.ficha = ficha, .codigo = ficha + u"0010"_s});
+        GravaPendencia({.ficha = ficha, .codigo = CodigoDaFicha("0170010|0180010", ficha)});
 }
 constexpr Verificacao verificacoes[] = {
     {"017", VerificaLista<"Va_Total", "018">},

@@ -54,15 +54,13 @@ bool SemPeriodo(const Row &row)
 }
 QString codigoDoPeriodo(const Row &row)
 {
-    const QString part = row.text("In_Decendio"), month = row.text("In_Ano") + row.text("In_Mes"), own = u'9' + gFicha;
+    const QString part = row.text("In_Decendio"), month = row.text("In_Ano") + row.text("In_Mes");
     const int kind = RetornaPeriodicidadeIPI();
-    if (part == u"0")
-        return own + (kind == 2 ? u"260"_s : u"220"_s);
-    if (month > u"200904")
-        return own + u"105"_s;
-    if (kind == 2)
-        return part == u"3" ? own + u"240"_s : u"9011250"_s;
-    return own + (kind == 0 && month > u"2004" ? u"230"_s : u"210"_s);
+    const char *codes = part == u"0"        ? kind == 2 ? "011:9011260|012:9012260" : "011:9011220|012:9012220"
+        : month > u"200904"                 ? "011:9011105|012:9012105"
+        : kind == 2                         ? part == u"3" ? "011:9011240|012:9012240" : "9011250"
+        : kind == 0 && month > u"2004"      ? "011:9011230|012:9012230" : "011:9011210|012:9012210";
+    return CodigoDaFicha(codes, gFicha);
 }
 constexpr Regra periodo = AoImportar({.codigo = "9011210", .falha = SemPeriodo, .campo = "In_Decendio",
                                       .codigoAchado = codigoDoPeriodo});

@@ -171,7 +171,7 @@ namespace {
 void exigeEstimativas()
 {
     if (credito.Co_Forma_Apuracao == "02")
-        throw MensagemDeRecusa(gFicha + u"0180"_s);
+        throw MensagemDeRecusa(CodigoDaFicha("0310180|0320180|0330180|0380180|0390180|0400180", gFicha));
 }
 
 // Month and year of an estimate, its due date, its amount and what settled it
@@ -203,7 +203,8 @@ const Campo valorCompensado = {"TDBNVa_Estimativa_Compensada", Valor, "Va_Estima
 
 Falha diaAnterior(const Field &campo, const FichaForm &form)
 {
-    return Critica_Periodo(campo, form, "TDBMDa_Inicial_Anterior", "TDBMDa_Final_Anterior", gFicha + u"0160"_s);
+    return Critica_Periodo(campo, form, "TDBMDa_Inicial_Anterior", "TDBMDa_Final_Anterior",
+                           CodigoDaFicha("0310160|0380160", gFicha));
 }
 
 // The balance that was used is of a year or of a quarter; another choice empties what was typed for the first.

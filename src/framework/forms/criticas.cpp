@@ -3,11 +3,13 @@
 #include "framework/datas.h"
 #include "framework/identificadores.h"
 #include "framework/registros.h"
+#include "framework/regras.h"
 #include "framework/texto.h"
 
 namespace {
 
 Falha refuseIf(bool wrong, const QString &codigo) { return {.codigo = wrong ? codigo : QString()}; }
+QString daFicha(const char *codigos) { return CodigoDaFicha(codigos, gFicha); }
 
 Falha date(const QString &data, const QString &codigo, const QString &oldest)
 {
@@ -66,10 +68,14 @@ Falha Critica_CNPJ_CEI(const QString &numero, bool utilizadorDoCredito)
     switch (numero.size()) {
     case 12: {
         const QString repeated = Mensagem_NIT_Repetido(numero, {}, u"MC"_s);
-        return refuseIf(!repeated.isEmpty() || !ValidaCEI(numero), repeated.isEmpty() ? gFicha + u"0020"_s : repeated);
+        return !repeated.isEmpty() ? Falha{.codigo = repeated}
+            : refuseIf(!ValidaCEI(numero), daFicha("1070020|1090020|1100020|1130020|1140020|1170020|1180020"));
     }
-    case 14: return refuseIf(!ValidaCNPJ(numero), gFicha + u"0030"_s);
-    default: return {.codigo = gFicha + (utilizadorDoCredito ? u"0040"_s : u"0010"_s)};
+    case 14:
+        return refuseIf(!ValidaCNPJ(numero), daFicha("1070030|1090030|1100030|1130030|1140030|1170030|1180030"));
+    default:
+        return {.codigo = daFicha(utilizadorDoCredito ? "1100040|1140040|1180040"
+                                                      : "1070010|1090010|1100010|1130010|1140010|1170010|1180010")};
     }
 }
 
@@ -109,7 +115,7 @@ Falha Critica_Numero_Documento(const QString &numero, const char *codigo)
 
 Falha Critica_Chave_Acesso_NFe(const QString &chave)
 {
-    return refuseIf(ChaveAcessoNFeInvalida(chave), gFicha + u"0007"_s);
+    return refuseIf(ChaveAcessoNFeInvalida(chave), daFicha("1290007|1320007"));
 }
 
 Falha Critica_CFOP(const QString &cfop, const QString &tabela, const QString &tipo)
