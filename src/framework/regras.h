@@ -115,6 +115,7 @@ inline bool Sempre(const Row &) { return true; }
 template <bool (*condicao)()> bool Se(const Row &) { return condicao(); }
 template <bool (TipoCredito::*condicao)() const> bool Se(const Row &) { return (gCredito.*condicao)(); }
 template <bool (TipoDeclaracao::*condicao)() const> bool Se(const Row &) { return (gDeclaracao.*condicao)(); }
+inline constexpr auto DeclaracaoCompensacao = Se<&TipoDeclaracao::declaracaoCompensacao>;
 
 // Conditions on one column, named in the rule: Vazio<"Nu_Imovel">
 template <size_t N> struct Coluna {

@@ -26,7 +26,6 @@ QString RetornaNomeReceitaImpressao(const QString &codigo);         // of a debi
 QString SimNao(const QString &codigo);
 
 // Conditions
-inline constexpr auto DeclaracaoCompensacao = Se<&TipoDeclaracao::declaracaoCompensacao>;
 inline constexpr auto PessoaJuridica = Se<&TipoDeclaracao::pessoaJuridica>,
                       PessoaFisica = Nao<PessoaJuridica>;       // or whoever else is no company
 inline constexpr auto UsoAnterior = Se<&TipoCredito::usadoAntes>, Cisao = Se<&TipoCredito::deCisao>;

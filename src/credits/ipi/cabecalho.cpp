@@ -9,7 +9,10 @@ namespace {
 // ---- Calculations ----
 
 // The credit of the books, unless an earlier document has told it, or a head office only has a presumed one.
-bool creditoDosLivros() { return ContribuinteIPI() && !gCredito.usadoAntes() && (PedidoRessarcimento() || Compensa()); }
+bool creditoDosLivros()
+{
+    return ContribuinteIPI() && !gCredito.usadoAntes() && (PedidoRessarcimento() || gDeclaracao.declaracaoCompensacao());
+}
 
 void CarregaSaldosRessarcimentoIPI(Recordset &row)
 {
@@ -25,7 +28,7 @@ void CalculaCreditoRessarcimentoIPI(Recordset &row)
 void CalculaSaldoRessarcimentoIPI(Recordset &row)
 {
     const Money base = row.money(gCredito.usadoAntes() || gCredito.deCisao() ? "Va_Credito" : "Va_Saldo");
-    if (Compensa())
+    if (gDeclaracao.declaracaoCompensacao())
         row.setValue("Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
                      std::max(Money(), base - row.money("Va_Pedido_ou_Utilizado")));
 }
@@ -129,7 +132,7 @@ std::vector<Painel> valores()
         credit.campos.push_back(amount("TDBNVa_Pedido_ou_Utilizado(0)", "Va_Pedido_ou_Utilizado",
                                        "Valor do Pedido de Ressarcimento", !books || RetificaAntesDeAbril2007()));
     panels.push_back(credit);
-    if (Compensa()) {
+    if (gDeclaracao.declaracaoCompensacao()) {
         panels.push_back({"PicUtilizacao", "Utilização na Compensação", {
             amount("TDBNVa_Pedido_ou_Utilizado(1)", "Va_Pedido_ou_Utilizado",
                    "Valor Utilizado nesta Declaração de Compensação", false)}});

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr auto pedido = Se<PedidoRessarcimento>, compensacao = Se<Compensa>, usado = Se<&TipoCredito::usadoAntes>,
-    cisao = Se<&TipoCredito::deCisao>, antigo = Se<RetificaAntesDeAbril2007>;
+constexpr auto pedido = Se<PedidoRessarcimento>, antigo = Se<RetificaAntesDeAbril2007>,
+    usado = Se<&TipoCredito::usadoAntes>, cisao = Se<&TipoCredito::deCisao>;
 
 template <Coluna menor, Coluna maior> bool Menor(const Row &row)
 {
@@ -28,9 +28,9 @@ constexpr Regra contribuinte[] = {
     {"0100080", Todas<pedido, usado, cisao, creditoMenor>},
     {"0100100", Todas<pedido, usado, Nao<cisao>, creditoMenor>},
     {"0100120", Todas<pedido, Nao<usado>, antigo, cisao, creditoMenor>},
-    {"0100160", Todas<compensacao, usado, cisao, creditoMenor>},
-    {"0100170", Todas<compensacao, usado, Nao<cisao>, creditoMenor>},
-    {"0100180", Todas<compensacao, Nao<usado>, cisao, creditoMenor>},
+    {"0100160", Todas<DeclaracaoCompensacao, usado, cisao, creditoMenor>},
+    {"0100170", Todas<DeclaracaoCompensacao, usado, Nao<cisao>, creditoMenor>},
+    {"0100180", Todas<DeclaracaoCompensacao, Nao<usado>, cisao, creditoMenor>},
     {"0100090", Todas<usado, cisao, saldoMenorQueCredito>},
     {"0100110", Todas<usado, Nao<cisao>, saldoMenorQueCredito>},
 };
@@ -41,13 +41,13 @@ constexpr Regra matriz[] = {
     {"0100045", Todas<usado, Nao<cisao>, semCredito>},
     {"0100055", Todas<Nao<usado>, cisao, semCredito>},
     {"0100075", Todas<pedido, saldoMenor>},
-    {"0100145", Todas<compensacao, saldoMenor>},
+    {"0100145", Todas<DeclaracaoCompensacao, saldoMenor>},
     {"0100085", Todas<pedido, usado, cisao, creditoMenor>},
     {"0100105", Todas<pedido, usado, Nao<cisao>, creditoMenor>},
     {"0100125", Todas<pedido, Nao<usado>, cisao, creditoMenor>},
-    {"0100165", Todas<compensacao, usado, cisao, creditoMenor>},
-    {"0100175", Todas<compensacao, usado, Nao<cisao>, creditoMenor>},
-    {"0100176", Todas<compensacao, Nao<usado>, cisao, creditoMenor>},
+    {"0100165", Todas<DeclaracaoCompensacao, usado, cisao, creditoMenor>},
+    {"0100175", Todas<DeclaracaoCompensacao, usado, Nao<cisao>, creditoMenor>},
+    {"0100176", Todas<DeclaracaoCompensacao, Nao<usado>, cisao, creditoMenor>},
     {"0100095", Todas<usado, cisao, saldoMenorQueCredito>},
     {"0100115", Todas<usado, Nao<cisao>, saldoMenorQueCredito>},
     {"0100135", Todas<Nao<usado>, cisao, saldoMenorQueCredito>},
@@ -62,7 +62,7 @@ bool booksComplete()
         && !ExisteRegistro(u"ERRO_PENDENCIA"_s, u"instr(?, Nu_Mensagem)"_s, {QLatin1String(issues)});
 }
 constexpr Regra saldo[] = {
-    {"0100140", Todas<compensacao, Nao<cisao>, saldoMenor>},
+    {"0100140", Todas<DeclaracaoCompensacao, Nao<cisao>, saldoMenor>},
     {"0100070", Todas<pedido, Nao<cisao>, antigo, saldoMenor>},
     {"0100130", Todas<cisao, saldoMenorQueCredito>},
 };
@@ -107,7 +107,7 @@ void Verifica_Ficha_Credito_IPI(const QString &ficha)
 {
     const Pendencia place{.ficha = ficha};
     Query row = LinhasDaFicha(ficha);
-    if (!row.next() || (!PedidoRessarcimento() && !Compensa()))
+    if (!row.next() || (!PedidoRessarcimento() && !gDeclaracao.declaracaoCompensacao()))
         return;
     GravaFalhas(TentaTodas(ContribuinteIPI() ? Regras(contribuinte) : Regras(matriz)), row, place);
     if (!ContribuinteIPI() || gCredito.usadoAntes())

@@ -10,7 +10,6 @@ const QString demonstrativo = u"IRRF_DEMONSTRATIVO_JUROS_COOPERATIVAS"_s;
 
 // ---- Header ----
 
-bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 bool cooperativas() { return gDeclaracao.Co_Tipo_Credito == "05"; }
 bool retidoMenos(const Row &row)
 {
@@ -30,16 +29,17 @@ constexpr Regra credito[] = {
 // The credit of cooperatives is updated by the Selic rate, that of interest is not.
 bool acimaDoAtualizado(const Row &row)
 {
-    return cooperativas() && compensacao()
+    return cooperativas() && gDeclaracao.declaracaoCompensacao()
         && row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money("Va_Pedido_ou_Utilizado");
 }
 bool acimaDoCredito(const Row &row)
 {
-    return !cooperativas() && compensacao() && row.money("Va_Credito") < row.money("Va_Pedido_ou_Utilizado");
+    return !cooperativas() && gDeclaracao.declaracaoCompensacao()
+        && row.money("Va_Credito") < row.money("Va_Pedido_ou_Utilizado");
 }
 bool selicMaior(const Row &row)
 {
-    return cooperativas() && compensacao() && !gDeclaracao.acaoJudicial()
+    return cooperativas() && gDeclaracao.declaracaoCompensacao() && !gDeclaracao.acaoJudicial()
         && gCredito.IRRF.In_Ano_Apuracao.numero() > 1997 && SelicAcimaDaCalculada(row);
 }
 constexpr Regra uso[] = {

@@ -49,11 +49,10 @@ bool periodoDeOutroExercicio(const Row &row)
         && row.text("Da_Periodo_Apuracao").mid(4, 4).toInt() != gCredito.Pagamento.In_Exercicio.numero() - 1;
 }
 
-bool compensacao(const Row &) { return gDeclaracao.declaracaoCompensacao(); }
 // Some payments cannot be offset, in documents since 2009.
 bool compensacaoDesde2009(const Row &row)
 {
-    return compensacao(row) && !gDeclaracao.acaoJudicial() && !gCredito.emProcesso()
+    return gDeclaracao.declaracaoCompensacao() && !gDeclaracao.acaoJudicial() && !gCredito.emProcesso()
         && (!gDeclaracao.retificadora() || Posterior(gDeclaracao.dataRetificado(), u"01012009"_s));
 }
 template <Coluna receitas> constexpr auto naoCompensavel = Todas<Um<"Co_Receita", receitas>, compensacaoDesde2009>;
@@ -86,7 +85,7 @@ constexpr auto comum = Junta(std::to_array<Regra>({
     AoDigitar({"0261155", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma}),
     AoDigitar({"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma}),
     AoDigitar({"0261165", MenosDeDezReais<"Va_Total">, "Va_Total", Confirma}),
-    AoVerificar({"0261180", Todas<compensacao, Um<"Co_Receita", "7042 7093 7114 7122">>}),
+    AoVerificar({"0261180", Todas<DeclaracaoCompensacao, Um<"Co_Receita", "7042 7093 7114 7122">>}),
 }), AoDigitar(receitas));
 
 constexpr Regra simples[] = {

@@ -9,7 +9,6 @@
 namespace {
 
 bool company() { return gDeclaracao.pessoaJuridica(); }
-bool declaration() { return gDeclaracao.declaracaoCompensacao(); }
 // The credit comes from the payments that the document lists.
 bool ownPayments() { return !gDeclaracao.acaoJudicial() && !gCredito.emProcesso(); }
 
@@ -64,7 +63,7 @@ constexpr Regra valores[] = {
 bool paidSince1998() { return Posterior(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s); }
 bool usesMore(const Row &row)
 {
-    return declaration()
+    return gDeclaracao.declaracaoCompensacao()
         && row.money("Va_Pedido_ou_Utilizado") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
 }
 QStringList usedAndUpdated(const Row &row)
@@ -73,18 +72,19 @@ QStringList usedAndUpdated(const Row &row)
 }
 bool noRate(const Row &row)
 {
-    return declaration() && row.money("Va_Selic_Acumulada").isZero()
+    return gDeclaracao.declaracaoCompensacao() && row.money("Va_Selic_Acumulada").isZero()
         && !(paidSince1998() && row.text("In_Grupo_Tributo") != u"01" && ownPayments());
 }
 bool rateTooHigh(const Row &row)
 {
-    return declaration() && ownPayments() && paidSince1998()
+    return gDeclaracao.declaracaoCompensacao() && ownPayments() && paidSince1998()
         && SelicAcimaDaCalculada(row);
 }
 
 bool ofProcess()
 {
-    return declaration() && !gDeclaracao.acaoJudicial() && gCredito.emProcesso() && VigenteDesde(u"02012009"_s);
+    return gDeclaracao.declaracaoCompensacao() && !gDeclaracao.acaoJudicial() && gCredito.emProcesso()
+        && VigenteDesde(u"02012009"_s);
 }
 constexpr Regra compensacao[] = {
     {"0250035", usesMore, "", Prossegue, usedAndUpdated},
@@ -102,9 +102,9 @@ bool paidAfterDocument(const Row &row)
 // The message for a credit above the payments of the last five years; none where they were claimed in time before.
 QString creditAbovePayments()
 {
-    if (gCredito.emProcesso() || !(declaration() || gDeclaracao.Co_Tipo_Documento == "02"))
+    if (gCredito.emProcesso() || !(gDeclaracao.declaracaoCompensacao() || gDeclaracao.Co_Tipo_Documento == "02"))
         return {};
-    if (declaration() && gCredito.emOutroDocumento())
+    if (gDeclaracao.declaracaoCompensacao() && gCredito.emOutroDocumento())
         return EspecieNumeroDocumento(gCredito.Nu_KElta_Inicial) == 2 ? QString() : u"0263174"_s;
     if (!gDeclaracao.retificadora())
         return u"0263175"_s;

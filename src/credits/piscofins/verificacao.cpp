@@ -8,19 +8,18 @@
 
 namespace {
 
-bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 bool embalagens() { return Contem("12 13", gDeclaracao.Co_Tipo_Credito); }
 
 // ---- The header: 069, 074, 079, 083, 087 and 091 ----
 
-bool semPedido(const Row &row) { return !compensacao() && Zerado<"Va_Pedido_Ressarcimento">(row); }
+constexpr auto semPedido = Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>;
 // Amounts that follow from the months are judged there.
 bool exigeValores(const Row &)
 {
-    return compensacao() && (embalagens() ? gCredito.usadoAntes() : !CreditoMensal());
+    return gDeclaracao.declaracaoCompensacao() && (embalagens() ? gCredito.usadoAntes() : !CreditoMensal());
 }
 Money referencia(const Row &row) { return row.money(gCredito.deCisao() ? "Va_Credito_Sucessora" : "Va_Credito"); }
-bool comparaValores() { return compensacao() && (!embalagens() || gCredito.usadoAntes()); }
+bool comparaValores() { return gDeclaracao.declaracaoCompensacao() && (!embalagens() || gCredito.usadoAntes()); }
 template <bool cisao> bool acimaDaReferencia(const Row &row)
 {
     return comparaValores() && gCredito.deCisao() == cisao
@@ -33,7 +32,7 @@ template <bool cisao> bool nadaUtilizado(const Row &row)
 }
 bool utilizaMais(const Row &row)
 {
-    return compensacao() && row.money("Va_Credito_Data_Transmissao") < row.money("Va_Utilizado");
+    return gDeclaracao.declaracaoCompensacao() && row.money("Va_Credito_Data_Transmissao") < row.money("Va_Utilizado");
 }
 constexpr Regra credito[] = {
     {"0690060|0740060|0790060|0830060", semPedido},
@@ -109,11 +108,11 @@ void verificaRepetidos(const QString &ficha)
             }
             Pendencia issue = LugarDaLinha(u"02"_s, ficha, row);
             issue.codigo = CodigoDaFicha(
-                compensacao() ? "1190080|1200080|1210080|1220080|1230080|1240080"
+                gDeclaracao.declaracaoCompensacao() ? "1190080|1200080|1210080|1220080|1230080|1240080"
                               : "1190170|1210170|1230170|1240170", ficha);
             issue.valores = {FormataColuna(column, row)};
             GravaPendencia(issue);
-            if (compensacao())
+            if (gDeclaracao.declaracaoCompensacao())
                 return;
         }
 }
@@ -121,7 +120,7 @@ void verificaRepetidos(const QString &ficha)
 void verificaMeses(const QString &ficha)
 {
     const Recordset months = MesesDoCreditoApurado();
-    for (int i = 1; i <= 3 && !compensacao() && !months.isEmpty(); ++i)
+    for (int i = 1; i <= 3 && !gDeclaracao.declaracaoCompensacao() && !months.isEmpty(); ++i)
         if (months.money("Va_Credito_Mes" + QByteArray::number(i)) > Money()
             && !ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ? AND Nu_Recibo_%1 <> ''"_s.arg(i),
                                {gDeclaracao.Id_Declaracao}))
@@ -156,7 +155,7 @@ bool julgaRecibos()
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
     const int quarter = TrimestreDoCredito();
     if (quarter >= PrimeiroTrimestreEFDContribuicoes
-        && (credit.In_Obrigada_Trimestre_EFD != "0" || (compensacao() && quarter > 20122)))
+        && (credit.In_Obrigada_Trimestre_EFD != "0" || (gDeclaracao.declaracaoCompensacao() && quarter > 20122)))
         return false;
     return exigeRecibos() || credit.In_Houve_Entrega_EFD == "1";
 }
@@ -172,11 +171,11 @@ void Verifica_Ficha_Recibos_EFD(const QString &ficha)
     const int quarter = TrimestreDoCredito();
     if (obliged)
         verificaObrigacao(ficha);
-    if (listed && credit.In_PJ_Cientificada_EFD == "0" && (judged || (obliged && !compensacao())))
+    if (listed && credit.In_PJ_Cientificada_EFD == "0" && (judged || (obliged && !gDeclaracao.declaracaoCompensacao())))
         issue("1190140|1200140|1210140|1220140|1230140|1240140");
-    if (quarter >= PrimeiroTrimestreEFDContribuicoes && (!compensacao() || quarter <= 20122)
+    if (quarter >= PrimeiroTrimestreEFDContribuicoes && (!gDeclaracao.declaracaoCompensacao() || quarter <= 20122)
         && !Contem("0 1", credit.In_Obrigada_Trimestre_EFD))
-        issue(compensacao() ? "1210105" : "1190105|1210105|1230105|1240105");
+        issue(gDeclaracao.declaracaoCompensacao() ? "1210105" : "1190105|1210105|1230105|1240105");
     if (judged && credit.In_Houve_Entrega_EFD != "1") {
         if (!listed)
             issue("1190130|1200130|1210130|1220130|1230130|1240130");
@@ -185,7 +184,7 @@ void Verifica_Ficha_Recibos_EFD(const QString &ficha)
     }
     if (judged && listed)
         verificaRepetidos(ficha);
-    if (!compensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
+    if (!gDeclaracao.declaracaoCompensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
         issue("1190210|1210210|1230210|1240210");
 }
 

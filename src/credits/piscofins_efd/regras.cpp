@@ -6,8 +6,6 @@
 namespace {
 
 constexpr auto embalagens = Se<CreditoEmbalagens>, mensal = Se<CreditoMensal>, daSucessora = Se<&TipoCredito::deCisao>;
-bool declaracao(const Row &) { return gDeclaracao.declaracaoCompensacao(); }
-bool sucedida(const Row &) { return gCredito.deSucedida(); }
 QStringList codigo(const Row &row) { return {CodigoApurado(row).left(3)}; }
 
 // Whether the document has an assessed credit that an answer excludes.
@@ -47,8 +45,8 @@ constexpr Regra valoresEmbalagens[] = {
 };
 constexpr Regra valoresExportacao[] = {
     {"", embalagens},
-    {"1710060", Todas<Nao<declaracao>, Zerado<"Va_Pedido_Ressarcimento">>},
-    {"", Nao<declaracao>},
+    {"1710060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>},
+    {"", Nao<DeclaracaoCompensacao>},
     {"1710010", Todas<Nao<mensal>, Zerado<"Va_Credito">>},
     {"1710020", Todas<Nao<mensal>, Zerado<"Va_Credito_Data_Transmissao">>},
     {"1710030", Todas<daSucessora, referenciaMenor>},
@@ -92,7 +90,7 @@ template <int mes> bool foraDaVigencia(const Row &row)
 // The succeeded company assessed no credit after it had come to an end, which is never before the credit's period.
 template <int mes> bool depoisDoEvento(const Row &row)
 {
-    return sucedida(row) && valor<mes>(row, "Va_Credito") > Money()
+    return gCredito.deSucedida() && valor<mes>(row, "Va_Credito") > Money()
         && InverteData(gCredito.Da_Evento_Sucedida).left(6) < gCredito.PISPASEPCofins.In_Ano + MesDoPeriodo(mes);
 }
 template <int mes> QStringList baseEMes(const Row &row) { return {nomeDaBase(row), nomeDoMes<mes>()}; }
@@ -146,7 +144,7 @@ constexpr Regra saldo[] = {
     {"1770065", Todas<daSucessora, usaMaisQueOSaldo<1>>, "", Prossegue, mesECodigo<1>},
     {"1770065", Todas<daSucessora, usaMaisQueOSaldo<2>>, "", Prossegue, mesECodigo<2>},
     {"1770065", Todas<daSucessora, usaMaisQueOSaldo<3>>, "", Prossegue, mesECodigo<3>},
-    {"", sucedida},
+    {"", Se<&TipoCredito::deSucedida>},
     {"1770055", usaMaisQueOSaldo<1>, "", Prossegue, mesECodigo<1>},
     {"1770055", usaMaisQueOSaldo<2>, "", Prossegue, mesECodigo<2>},
     {"1770055", usaMaisQueOSaldo<3>, "", Prossegue, mesECodigo<3>},

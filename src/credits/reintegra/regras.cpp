@@ -23,11 +23,10 @@ template <Coluna tabela, Coluna c> bool TambemEm(const Row &row)
 
 // ---- Header ----
 
-bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 constexpr auto daSucessora = Se<&TipoCredito::deCisao>;
 constexpr Regra credito[] = {
-    {"1270060", Todas<Nao<Se<compensacao>>, Zerado<"Va_Pedido_Ressarcimento">>},
-    {"", Nao<Se<compensacao>>},
+    {"1270060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>},
+    {"", Nao<DeclaracaoCompensacao>},
     {"1270010", Zerado<"Va_Credito">},
     {"1270020", Zerado<"Va_Credito_Data_Transmissao">},
     {"1270030", Todas<daSucessora, Maior<"Va_Credito_Data_Transmissao", "Va_Credito_Sucessora">>},
@@ -113,12 +112,11 @@ bool outroPeriodo(const Row &nota)
     const QString month = mesDeEmissao(nota), quarter = trimestreDoCredito();
     return month.left(4) + TrimestreDoMes(month.mid(4)) != quarter && month != UltimoMesTrimestreAnterior(quarter);
 }
-bool creditoSucedida() { return gCredito.deSucedida(); }
-constexpr auto daSucedida = Se<creditoSucedida>, proprio = Nao<daSucedida>;
+constexpr auto daSucedida = Se<&TipoCredito::deSucedida>, proprio = Nao<daSucedida>;
 bool aposEvento(const Row &nota)
 {
     const QString event = gCredito.Da_Evento_Sucedida;
-    return creditoSucedida() && mesDeEmissao(nota) > event.mid(4) + event.mid(2, 2);
+    return gCredito.deSucedida() && mesDeEmissao(nota) > event.mid(4) + event.mid(2, 2);
 }
 bool outroEmitente(const Row &nota) { return nota.text("Nu_CNPJ_Emitente").left(8) != RaizCnpjCredito(); }
 bool vendaASiMesmo(const Row &nota) { return nota.text("Nu_CNPJ_ECE").left(8) == RaizCnpjCredito(); }

@@ -8,7 +8,6 @@
 namespace {
 
 bool irpj() { return gDeclaracao.Co_Tipo_Credito == "02"; }
-bool compensacao() { return gDeclaracao.declaracaoCompensacao(); }
 bool depoisDe1997() { return Posterior(gCredito.SaldoNegativo.Da_Final, u"31121997"_s); }
 
 // What the balance is made of beside the tax paid abroad. Offsets of variable income count for IRPJ alone.
@@ -43,10 +42,13 @@ bool parcelasAbaixoDoSaldo(const Row &row)
 }
 bool utilizaMais(const Row &row)
 {
-    return compensacao() && !Zerado<"Va_Selic_Acumulada">(row)
+    return gDeclaracao.declaracaoCompensacao() && !Zerado<"Va_Selic_Acumulada">(row)
         && row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money("Va_Pedido_ou_Utilizado");
 }
-bool semSelic(const Row &row) { return compensacao() && Zerado<"Va_Selic_Acumulada">(row) && !depoisDe1997(); }
+bool semSelic(const Row &row)
+{
+    return gDeclaracao.declaracaoCompensacao() && Zerado<"Va_Selic_Acumulada">(row) && !depoisDe1997();
+}
 constexpr Regra valores[] = {
     {"0270005|0340005", Zerado<"Va_Saldo_Negativo">},
     {"0270007|0340007", parcelasAbaixoDoSaldo},
