@@ -265,7 +265,7 @@ void Grid::fitColumns()
         for (int row = first; row < std::min(first + rows, m_model->rowCount()); ++row)
             m_widest[i] = std::max(m_widest[i], fontMetrics().horizontalAdvance(cellText(row, i)));
     }
-    if (m_widest == before && std::exchange(m_room, room) == room)
+    if (std::exchange(m_room, room) == room && m_widest == before)
         return;
 
     // A long title takes two lines, and more where the room is short.
