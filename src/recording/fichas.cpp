@@ -172,7 +172,7 @@ private:
     [[noreturn]] void recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const;
 
     QString m_ficha;
-    bool m_atRow = false;
+    bool m_numerada = false, m_atRow = false;
     int m_digitosSequencia = 0, m_tamanhoChave = 0, m_linha = 0, m_lidas = 0;
     std::vector<Campo> m_campos, m_camposFilhas;
     QByteArray m_registro;
@@ -195,6 +195,7 @@ Linhas::Linhas(const QString &ficha, const Hierarquia *abaixo, const Hierarquia 
 void Linhas::leLayout()
 {
     const TipoFichaDicionario &dicionario = DicionarioFicha(m_ficha);
+    m_numerada = dicionario.In_Numerada;
     int tamanho = 0;
     for (Query row(u"SELECT Nu_Ordem_Layout, Nu_Tamanho, Co_FormatoCol1, No_Campo FROM DIC_LINHAS "
                    "WHERE Nu_Ficha = ? AND In_Tipo_Apresentacao IN (0, 1, 3) AND Nu_Ordem_Layout <> '00' "
@@ -286,7 +287,7 @@ QByteArrayView Linhas::Monta_REG_VNC(int sequencia, QByteArrayView chaveDoPai)
 {
     m_linha = sequencia;
     char *texto = m_registro.data();
-    if (poeInteiro(DicionarioFicha(m_ficha).In_Numerada ? sequencia : 0, texto + 3, m_digitosSequencia) != Aceito)
+    if (poeInteiro(m_numerada ? sequencia : 0, texto + 3, m_digitosSequencia) != Aceito)
         throw FalhaGravacao(u"A ficha \"%1\" tem mais linhas do que o arquivo de entrega aceita (%2)."_s
             .arg(DicionarioFicha(m_ficha).No_Descricao, QString(m_digitosSequencia, u'9')));
     std::copy(chaveDoPai.begin(), chaveDoPai.end(), texto + m_tamanhoChave - chaveDoPai.size());
@@ -324,7 +325,7 @@ static QString fichaDoLayout(const QString &ficha)
     if ((numero >= 54 && numero <= 68) || numero == 104)
         return u"099"_s;
     for (const Hierarquia &hierarquia : hierarquias)
-        if (Contem(hierarquia.filhas, ficha))      // a book is written with the summaries of its periods
+        if (Contem(hierarquia.filhas, ficha))       // a book is written with the summaries of its periods
             return hierarquia.ligacao == periodo ? QString::fromLatin1(hierarquia.pai) : QString();
     return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}) ? ficha : QString();
 }
@@ -335,7 +336,7 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
     if (ficha.isEmpty())
         return 0;
     const auto hierarquia = std::find_if(std::begin(hierarquias), std::end(hierarquias),
-                                      [&](const Hierarquia &f) { return ficha == QLatin1String(f.pai); });
+                                         [&](const Hierarquia &h) { return ficha == QLatin1String(h.pai); });
     const bool temFilhas = hierarquia != std::end(hierarquias);
     Linhas linhas(ficha, nullptr, temFilhas ? hierarquia : nullptr);
     std::vector<Linhas> filhas;

@@ -554,6 +554,13 @@ void ComboField::showValue(const QVariant &value)
 
 namespace {
 
+// Check boxes and options stand in line with the fields beside them.
+int editorHeight()
+{
+    static const int height = LineEdit(nullptr).sizeHint().height();
+    return height;
+}
+
 // Breaks its text into the lines that its width asks for.
 class CheckBox : public QCheckBox {
 public:
@@ -577,10 +584,9 @@ public:
         return {width, heightForWidth(width)};
     }
     QSize minimumSizeHint() const override { return sizeHint().boundedTo({200, QWIDGETSIZE_MAX}); }
-    // In line with its neighbours, unless it takes several lines
     int heightForWidth(int width) const override
     {
-        return std::max(LineEdit(nullptr).sizeHint().height(),
+        return std::max(editorHeight(),
                         fontMetrics().size(0, inLines(m_label, fontMetrics(), width - beside())).height() + 2);
     }
 
@@ -661,7 +667,7 @@ OptionsField::OptionsField(const QString &label, const QList<ComboField::Option>
     row->setSpacing(16);
     for (const ComboField::Option &option : options) {
         auto *button = new OptionButton(option.text, this);
-        button->setFixedHeight(LineEdit(nullptr).sizeHint().height());
+        button->setFixedHeight(editorHeight());
         m_group->addButton(button, int(m_group->buttons().size()));
         row->addWidget(button);
     }
