@@ -358,9 +358,7 @@ Confirmacao Confirma_Novo_Documento(const TipoNovoDocumento &documento)
     qint64 anterior = Procura_Documento_Anterior(documento);
     QStringList dados;
     if (anterior) {
-        dados = dadosAnteriores(documento, anterior).nomes;
-        const QString last = dados.takeLast();
-        dados = {dados.join(u", ") + u" e "_s + last};
+        dados = {QLocale(u"pt_BR"_s).createSeparatedList(dadosAnteriores(documento, anterior).nomes)};
         const int answer = MostraMensagem(u"0001042"_s, MessageBox::QuestionYesNoCancel, dados);
         if (answer == MessageBox::Cancel)
             return {};
