@@ -22,7 +22,7 @@ QString bancoPronto() { return arquivo(u"ZUNKELTA69_pronto.db"_s); }    // takes
 
 QString agora() { return QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss"); }
 
-// Ends an exchange that was decided, also one that the end of the program or of the current has interrupted.
+// Ends an exchange that was decided, also one that a crash or a power cut has interrupted.
 void concluiTroca()
 {
     if (!QFile::exists(bancoPronto()))

@@ -15,7 +15,8 @@ struct Perdas {
 
 // Writes a database anew with the present tables: the file "novo" becomes a copy of the empty database "vazio" with the
 // user's data out of "antigo", which stays as it is. The reference tables come with the program, but for those that the
-// user has brought up to date since the program last had other contents for them. A damaged database gives what can still be read of it.
+// user has brought up to date since the program last had other contents for them. A damaged database gives what can
+// still be read of it.
 Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &novo, bool danificado);
 
 // After the revenue codes were replaced: gives them the periodicities that the user has chosen.

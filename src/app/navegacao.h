@@ -37,8 +37,8 @@ struct LugarNoDocumento {
 // Whether the rows of a ficha's list have lists of their own, which open for the row chosen here.
 bool TemListasAbaixo(const QString &ficha);
 
-// Makes the item's ficha the current one: gFicha, gGrupoTributo, the period of a book, the parent row of a
-// list. The result is empty, or says why the ficha cannot be filled in yet.
+// Makes the item's ficha the current one: gFicha, gGrupoTributo, the period of a book, the parent row of a list. The
+// result is empty, or says why the ficha cannot be filled in yet.
 QString PreparaFicha(const ItemNavegacao &item);
 // Key of the row that was chosen last in a list whose rows have lists of their own; 0 for any other ficha.
 qint64 SequenciaEscolhida(const QString &ficha);

@@ -14,7 +14,6 @@
 
 namespace {
 
-
 bool cancela() { return gDeclaracao.Co_Tipo_Documento == "08"; }
 
 // Some fichas of an IPI credit hold the periods up to the transmission. An earlier one would leave rows behind.

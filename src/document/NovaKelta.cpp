@@ -503,8 +503,8 @@ private:
             field.setValue(resposta);
     }
 
-    // What was answered, also before a passing choice that had no use for it. A number of another kind and the period of
-    // another assessment are other questions.
+    // What was answered, also before a passing choice that had no use for it. A number of another kind and the period
+    // of another assessment are other questions.
     QVariant resposta(Field &field)
     {
         QString pergunta = field.objectName();

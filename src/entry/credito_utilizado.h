@@ -7,8 +7,8 @@
 void AtualizaCreditoUtilizado();
 
 // What a family of credits has to bring up to date beside that, or in its place: demonstratives made of other fichas,
-// totals of lists. It runs last in AtualizaCreditoUtilizado(), for documents of every kind but those of lawsuits, and in
-// its transaction.
+// totals of lists. It runs last in AtualizaCreditoUtilizado(), for documents of every kind but those of lawsuits, and
+// in its transaction.
 struct RecalculoCredito {
     const char *tipos;              // "14 15"
     void (*recalcula)();

@@ -98,7 +98,6 @@ QString UltimoDiaTrimestre(const QString &trimestre)
     return quarter == 1 || quarter == 4 ? u"31"_s : quarter == 2 || quarter == 3 ? u"30"_s : u"01"_s;
 }
 
-
 QString UltimoMesTrimestreAnterior(const QString &anoTrimestre)
 {
     const int year = anoTrimestre.left(4).toInt(), quarter = anoTrimestre.mid(4, 1).toInt();

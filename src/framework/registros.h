@@ -174,8 +174,7 @@ bool CarregaDocumento(qint64 idDeclaracao);
 // Root of the CNPJ to which the open document's credit belongs: of the succeeded company, or the taxpayer's own.
 QString RaizCnpjCredito();
 
-// Keeps the records and the keys while a menu command uses them for other documents, and puts them back at its
-// end.
+// Keeps the records and the keys while a menu command uses them for other documents, and puts them back at its end.
 class SalvaRegistrosGlobais {
 public:
     SalvaRegistrosGlobais()

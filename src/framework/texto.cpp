@@ -157,4 +157,3 @@ bool ValidaNumeroTexto(QString &texto, int decimais, bool recusaNegativo)
         return false;
     return decimais == 0 ? comma < 0 && texto.size() < 16 : comma == texto.size() - 1 - decimais;
 }
-

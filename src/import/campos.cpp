@@ -295,9 +295,10 @@ QString DescreveLayoutImportacao(const QString &ficha)
     const bool fixed = size > 0;
     QString page = u"<h3>%1</h3><p>Arquivo de texto com a terminação .TXT e um registro em cada linha. "_s
                        .arg(row.text("No_Descricao"));
-    page += fixed ? u"Cada linha tem %1 caracteres. Números são completados com zeros à esquerda; textos, com brancos à "
-                     "direita.</p>"_s.arg(size)
-                  : u"Os %1 campos são separados por ponto e vírgula, e todos são obrigatórios.</p>"_s.arg(fields.size());
+    page += fixed ? u"Cada linha tem %1 caracteres. Números são completados com zeros à esquerda; textos, com brancos "
+                     "à direita.</p>"_s.arg(size)
+                  : u"Os %1 campos são separados por ponto e vírgula, e todos são obrigatórios.</p>"_s
+                        .arg(fields.size());
     page += u"<table border=1 cellspacing=0 cellpadding=4><tr><th>Nº</th><th>Campo</th>"_s
         + (fixed ? u"<th>Posições</th><th>Tamanho</th>"_s : QString()) + u"<th>Preenchimento</th></tr>"_s;
     for (const CampoImportado &field : fields) {

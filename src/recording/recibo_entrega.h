@@ -4,8 +4,8 @@
 #include <QHash>
 #include <stdexcept>
 
-// The delivery receipt of a recorded document, with what the document's file tells of itself: read whole and checked, or
-// not at all.
+// The delivery receipt of a recorded document, with what the document's file tells of itself: read whole and checked,
+// or not at all.
 //
 // Fields bear the names of the columns that they come from (recibo.h); the debits of tax group 22 are "Va_Debito_22".
 // Those of the receipt itself are Nu_Recibo, Da_Recibo, Hr_Recibo (HHMMSS), Nu_Assinante, of whose certificate signed

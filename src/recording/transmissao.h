@@ -15,5 +15,5 @@ bool Transmite_Documento(const QString &arquivo, QWidget *janela, bool certifica
 
 // Whether the receipt with this number belongs to the taxpayer and to the recorded file with this control number. Only
 // the authority's library can tell; without it there is no answer.
-std::optional<bool> Confere_Autenticacao_VA5(const QString &numeroRecibo, const QString &cpfCnpj, const QString &numeroControle,
-                                             const QDate &data, const QTime &hora);
+std::optional<bool> Confere_Autenticacao_VA5(const QString &numeroRecibo, const QString &cpfCnpj,
+                                             const QString &numeroControle, const QDate &data, const QTime &hora);
