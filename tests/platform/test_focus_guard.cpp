@@ -9,6 +9,7 @@ struct Form : QDialog {
     NumberField closed{u"Total"_s, 2, MaxMoney, this};
     ComboField type{u"Tipo"_s, this};
     QPushButton ok{u"&Ok"_s, this}, cancel{u"&Cancelar"_s, this};
+    QShortcut away{Qt::Key_F6, this, [this] { cancel.setFocus(); }};
     int asked = 0;
 
     Form(Qt::WindowType kind = Qt::Window)
@@ -50,6 +51,7 @@ private slots:
         QTest::newRow("Enter") << key(Qt::Key_Return);
         QTest::newRow("Enter of the keypad") << key(Qt::Key_Enter, Qt::KeypadModifier);
         QTest::newRow("letter of a button") << key(Qt::Key_O, Qt::AltModifier);
+        QTest::newRow("key of the window") << key(Qt::Key_F6);
         QTest::newRow("click on a field") << std::function([](Form &form) { form.click(form.type); });
         QTest::newRow("click on a button") << std::function([](Form &form) { form.click(form.ok); });
     }
@@ -116,6 +118,24 @@ private slots:
         form.types("31122020");
         form.click(form.closed);
         QCOMPARE(FocusGuard::focusedField(), &form.closed);
+    }
+    // After a message the focus moves on before the window is active again.
+    void messageOnTheWay()
+    {
+        Form form;
+        QDialog message;
+        form.closed.setEditable(true);
+        form.closed.leaving = [&] {
+            message.show();
+            return QTest::qWaitForWindowActive(&message);
+        };
+        form.click(form.closed);
+        QTest::keyClicks(form.closed.editor(), u"1500"_s);
+        QTest::keyClick(form.closed.editor(), Qt::Key_Return);
+        message.close();
+        form.activateWindow();
+        QTRY_COMPARE(FocusGuard::focusedField(), &form.type);
+        QCOMPARE(form.closed.text(), u"1.500,00"_s);
     }
     void checkLeadsElsewhere()
     {

@@ -157,7 +157,10 @@ bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
         return watched->isWindowType()
             && refusesPress(watched, static_cast<QMouseEvent *>(event)->position().toPoint());
     case QEvent::Shortcut:
-        // Alt and the letter of a button or a label. Menus ask commit() for the commands that need it.
+        // Alt and the letter of a button or a label, or a key that leads elsewhere. Menus ask commit() for the commands
+        // that need it.
+        if (qobject_cast<QShortcut *>(watched))
+            return refuses(static_cast<QWidget *>(watched->parent()));
         return watched->isWidgetType() && !qobject_cast<QMenuBar *>(watched)
             && (refuses(static_cast<QWidget *>(watched))
                 || pressesAtOnce(static_cast<QWidget *>(watched), static_cast<QShortcutEvent *>(event)));

@@ -51,6 +51,9 @@ bool LineEdit::event(QEvent *event)
         event->ignore();
         return false;
     }
+    // While another window was active, a message say, the focus may have moved on.
+    if (event->type() == QEvent::WindowActivate && !m_left && window()->focusWidget() != this)
+        leave();
     return QLineEdit::event(event);
 }
 
@@ -106,6 +109,11 @@ void LineEdit::focusOutEvent(QFocusEvent *event)
     QLineEdit::focusOutEvent(event);
     if (event->reason() == Qt::PopupFocusReason || event->reason() == Qt::ActiveWindowFocusReason)
         return;
+    leave();
+}
+
+void LineEdit::leave()
+{
     m_left = true;
     emit focused(false);
 }

@@ -41,6 +41,7 @@ protected:
 
 private:
     void filter(const QString &text);
+    void leave();
     QString m_before;
     int m_from = 0, m_to = 0;       // selected, or both the cursor
     bool m_left = true, m_firstClick = false, m_keypad = false;
