@@ -3,7 +3,6 @@
 #include "CabecalhoCredito.h"
 #include "framework/forms/criticas.h"
 #include "framework/identificadores.h"
-#include "framework/mensagens.h"
 #include "framework/registros.h"
 
 #include <set>
@@ -47,13 +46,6 @@ const char *TextoGuardado(const std::string &texto)
 {
     static std::set<std::string> known;
     return known.insert(texto).first->c_str();
-}
-
-Money Limitado(Money valor)
-{
-    if (valor > MaxMoney || valor < MinMoney)
-        throw MensagemDeRecusa(u"0005500"_s);
-    return valor;
 }
 
 Painel TabelaMensal(const char *nome, const std::vector<LinhaMensal> &linhas)

@@ -16,8 +16,6 @@ QString RetornaFimPeriodoCredito();
 
 // The tables of fields hold texts of the program. One that is put together while it runs is kept for them.
 const char *TextoGuardado(const std::string &texto);
-// Refuses an amount that is too great. A balance may be negative, but the delivery file has less room for it.
-Money Limitado(Money valor);
 
 // A table of amounts: a column for each month of the period and their total, a line for each kind of amount.
 struct LinhaMensal {

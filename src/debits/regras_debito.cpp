@@ -95,6 +95,7 @@ bool beginsAfterDocument(const Row &d)
     const QString date = gDeclaracao.dataReferencia();
     return date.size() == 8 && !ValidaVencimentoPeriodicidade(date, d);
 }
+bool rectifies(const Row &) { return gDeclaracao.retificadora(); }
 bool yearAfterDocument(const Row &d)
 {
     const QString date = gDeclaracao.dataReferencia();
@@ -275,7 +276,8 @@ constexpr RegraFormulario formulario[] = {
     {"", {"0550090", noQuarter, "In_Trimestre_Apuracao"}},
     {"", {"0550090", noDay, "In_Dia_Apuracao"}},
     {"", {"0550095", needlessMonth, "In_Ano_Apuracao"}},
-    {"", {"0550105", beginsAfterDocument, "In_Ano_Apuracao"}},
+    {"", {"0550105", Todas<Nao<rectifies>, beginsAfterDocument>, "In_Ano_Apuracao"}},
+    {"", {"0550200", Todas<rectifies, beginsAfterDocument>, "In_Ano_Apuracao"}},
     {"01", {"0540040", yearAfterDocument, "In_Ano_Apuracao"}},
     {"03 05", {"0550100", QuintaSemanaInexistente, "In_Mes_Apuracao", MessageBox::Error, nextMonth}},
 

@@ -16,17 +16,21 @@ namespace {
 
 bool cancela() { return gDeclaracao.Co_Tipo_Documento == "08"; }
 
-// Some fichas of an IPI credit hold the periods up to the transmission. An earlier one would leave rows behind.
+// Some fichas of an IPI credit hold the periods up to the transmission. An earlier one must leave no row behind.
 Falha encurtaPeriodoIPI(const QString &data)
 {
-    if (gDeclaracao.Co_Tipo_Credito != "01" || gDeclaracao.acaoJudicial()
-        || TermosRessarcimentoIPI(data).ultimo >= TermosRessarcimentoIPI().ultimo)
+    const QString last = TermosRessarcimentoIPI(data).ultimo;
+    if (gDeclaracao.Co_Tipo_Credito != "01" || gDeclaracao.acaoJudicial() || last >= TermosRessarcimentoIPI().ultimo)
         return {};
-    const QString fichas[] = {u"021"_s, u"022"_s, u"023"_s};
-    const bool rows = std::ranges::any_of(fichas, [](const QString &ficha) {
-        return ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
-    });
-    return rows ? Falha{.codigo = u"0005016"_s} : Falha();
+    static constexpr struct { const char *ficha, *fim; } lists[] = {
+        {"021", ""}, {"022", "_Escrituracao_CP_Apos"}, {"023", "_Escrituracao"}};
+    for (const auto &[ficha, fim] : lists)
+        for (Query row(u"SELECT In_Ano%1 || In_Mes%1 || In_Decendio%1 FROM %2 WHERE Id_Declaracao = ?"_s
+                           .arg(QLatin1String(fim), RetornaTabelaFicha(QLatin1String(ficha))),
+                       {gDeclaracao.Id_Declaracao}); row.next();)
+            if (ClassificaPeriodo(row.value(0).toString()) > ClassificaPeriodo(last))
+                return {.codigo = u"0005016"_s, .valores = {DescrevePeriodo(last)}};
+    return {};
 }
 
 Falha transmissao(const Field &campo, const FichaForm &form)

@@ -194,14 +194,17 @@ QList<Money> GradeDetalhe::somaTotais() const
 void GradeDetalhe::mostraTotais()
 {
     m_totais = somaTotais();
-    const bool showsZero = m_lista.totalZero && !daCredito.rows().isEmpty();
+    const int rows = daCredito.rows().count();
     for (int i = 0; i < m_lista.colunas.size(); ++i) {
-        const qsizetype at = m_lista.totais.indexOf(m_lista.colunas[i].column);
+        const QByteArray &column = m_lista.colunas[i].column;
+        if (column == m_lista.contada)
+            m_grade->setFooter(i, rows > 0 ? QString::number(rows) : QString());
+        const qsizetype at = m_lista.totais.indexOf(column);
         if (at < 0)
             continue;
         const Money total = m_totais[at];
         const auto &format = m_lista.colunas[i].format;
-        m_grade->setFooter(i, total.isZero() && !showsZero ? QString()
+        m_grade->setFooter(i, total.isZero() && !(m_lista.totalZero && rows > 0) ? QString()
                                : format ? format(total.toDouble()) : total.toString());
     }
 }
@@ -225,7 +228,10 @@ bool GradeDetalhe::tenta(const std::function<void()> &mudanca)
         mudanca();
         return true;
     } catch (const MensagemDeRecusa &refusal) {
-        MostraMensagem(refusal.codigo, MessageBox::Error, refusal.valores);
+        // Some only tell that there is nothing to enter.
+        const bool informs =
+            RetornaCampo(u"CB_MENSAGENS"_s, u"In_Mensagem"_s, u"Co_Mensagem = ?"_s, {refusal.codigo}) == u"1";
+        MostraMensagem(refusal.codigo, informs ? MessageBox::Information : MessageBox::Error, refusal.valores);
         if (!refusal.campo.isEmpty())
             foca(refusal.campo);
         return false;
@@ -257,6 +263,18 @@ void GradeDetalhe::renumera()
 {
     if (daCredito.rows().has("N"))
         daCredito.renumber();
+}
+
+// Imported lines may have come into parts of the list that are not open, each of which counts its own rows.
+void GradeDetalhe::renumeraPartes()
+{
+    const Recordset::Source &source = daCredito.rows().source();
+    gBancoDados.execute(u"UPDATE %1 SET N = linha FROM (SELECT rowid AS chave, row_number() OVER (PARTITION BY %2 "
+                        "ORDER BY %3) AS linha FROM %1 WHERE Id_Declaracao = ?) "
+                        "WHERE %1.rowid = chave AND N <> linha"_s
+                            .arg(source.table, QStringList(m_lista.fixas.keys()).join(u", "),
+                                 source.order.isEmpty() ? u"rowid"_s : source.order + u", rowid"_s),
+                        {gDeclaracao.Id_Declaracao});
 }
 
 // The limit is that of the delivery file: for all rows of the document, whatever row they belong to.
@@ -294,6 +312,17 @@ bool GradeDetalhe::cabeNosTotais()
         }
     }
     return true;
+}
+
+// So is one that makes the credit too great. A row that goes never does.
+void GradeDetalhe::exigeCredito() const
+{
+    const QString table = RetornaTabelaCredito();
+    Query credit(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), {gDeclaracao.Id_Declaracao});
+    if (credit.next())
+        for (const Column &column : gBancoDados.columns(table))
+            if (column.name.startsWith("Va_") && credit.money(column.name) > MaxMoney)
+                throw MensagemDeRecusa(u"0005500"_s);
 }
 
 void GradeDetalhe::edita(bool editando)
@@ -355,6 +384,7 @@ void GradeDetalhe::ok()
         daCredito.update([this] {
             renumera();
             recalcula();
+            exigeCredito();
         });
     };
     const int position = row.position();
@@ -402,11 +432,14 @@ void GradeDetalhe::importar()
         if (std::ranges::any_of(somaTotais(), [](Money total) { return total > MaxMoney; }))
             throw MensagemDeRecusa(u"0005500"_s);
         recalcula();
+        exigeCredito();
     }};
     // A line finds its parent row itself, and the type of the credit tells no part.
     for (const char *column : {"Id_Sequencia_Pai", "Co_Tipo_Credito"})
         list.parte.remove(QLatin1String(column));
     gImportaFicha(list, window());
+    if (!list.parte.isEmpty())
+        renumeraPartes();
     daCredito.refresh();
     renumera();
     m_quadro.reread();

@@ -28,6 +28,7 @@ using Reacao = void (*)(GradeDetalhe &);
 struct ListaDetalhe {
     std::vector<Painel> paineis = {};       // the fields of a row
     QByteArrayList totais = {};             // columns whose sum stands in the footer
+    QByteArray contada = {};                // column that has the number of rows there
     QList<GridColumn> colunas = {};         // of the grid, after the row number; none: those of the fields. What a
                                             // column leaves out, the field of its name tells
     const char *ordem = "";                 // of the rows; empty: as they were entered
@@ -97,7 +98,9 @@ private:
     void mostraBotoes();
     void exigeEspaco() const;
     bool cabeNosTotais();
+    void exigeCredito() const;
     void renumera();
+    void renumeraPartes();
     bool aberta() const { return !m_lista.quadro.aberto || m_lista.quadro.aberto(m_quadro.rows()); }
     void edita(bool editando);
     void incluir();

@@ -57,15 +57,15 @@ QByteArray PrimeiraParcela(const QString &tabela, const QByteArray &coluna)
 bool CalculaValores(const QString &tabela, const Row &linha,
                     const std::function<void(const QByteArray &, Money)> &grava)
 {
+    bool fits = true;
     for (const Soma &s : somas(tabela)) {
         if (s.formula->quando && !s.formula->quando(linha))
             continue;
         Money sum;
         for (const Parcela &p : s.parcelas)
             sum += p.subtrai ? -linha.money(p.coluna) : linha.money(p.coluna);
-        if (sum > MaxMoney)
-            return false;
+        fits &= sum <= MaxMoney;
         grava(s.coluna, s.formula->saldo ? std::max(sum, Money()) : sum);
     }
-    return true;
+    return fits;
 }

@@ -60,6 +60,7 @@ private:
     bool passa(const Regras &cadeia);
     bool passa(const std::vector<Regras> &cadeias);
     bool daParteAberta() const;
+    void anotaParte();
     void armazena();
     void Grava_Erro_Importacao(const QString &codigo, const CampoImportado *campo = nullptr);
 
@@ -78,6 +79,7 @@ private:
     int m_linhas = 0;                   // in the file
     int m_existentes = 0;               // rows that stay
     QHash<qint64, int> m_filhas;        // number of the last row below each parent row
+    QStringList m_trazidas;             // parts that the file brings, where they may be several
     bool m_substitui = false;
 
     int m_numero = 0;                   // of the current line
@@ -111,13 +113,6 @@ Importador::Importador(const ListaAberta &lista, const QString &arquivo) : m_lis
     if (m_linha.has("Co_Tipo_Credito"))
         m_linha.fixa("Co_Tipo_Credito", gDeclaracao.Co_Tipo_Credito.texto());
     m_insere = u"INSERT INTO %1 VALUES (?%2)"_s.arg(m_tabela, u", ?"_s.repeated(m_linha.valores().size() - 1));
-
-    m_condicao = u"Id_Declaracao = ?"_s;
-    m_valores = {gDeclaracao.Id_Declaracao};
-    for (auto column = m_lista.parte.cbegin(); column != m_lista.parte.cend(); ++column) {
-        m_condicao += u" AND "_s + column.key() + u" = ?"_s;
-        m_valores.append(*column);
-    }
     if (*m_importacao.ligacao)
         m_achaPai = u"SELECT Id_Sequencia FROM %1 WHERE Id_Declaracao = ? AND %2 = ? ORDER BY Id_Sequencia LIMIT 1"_s
                         .arg(RetornaTabelaFicha(m_lista.pai),
@@ -128,16 +123,36 @@ Importador::Importador(const ListaAberta &lista, const QString &arquivo) : m_lis
 bool Importador::aceitaArquivo()
 {
     bool found = false;
-    for (ArquivoTexto file(m_arquivo); file.proxima(); ++m_linhas)
-        found = found || doTipo(file.linha());
+    for (ArquivoTexto file(m_arquivo); file.proxima(); ++m_linhas) {
+        m_texto = file.linha();
+        if (*m_importacao.outraParte && doTipo(m_texto))
+            anotaParte();
+        found = found || doTipo(m_texto);
+    }
     if (!found)
         MostraMensagem(m_linhas == 0 ? u"0990053"_s : m_semRegistro);
     return found;
 }
 
+void Importador::anotaParte()
+{
+    for (const CampoImportado &field : m_campos)
+        if (m_lista.parte.contains(QString::fromLatin1(field.coluna)))
+            LeCampo(field, conteudo(field), m_linha);
+    if (const QString part = m_linha.text(m_importacao.outraParte); daParteAberta() && !m_trazidas.contains(part))
+        m_trazidas.append(part);
+}
+
 // Whether there is to be an import, with or without the rows that the ficha has.
 bool Importador::perguntaPelasLinhas()
 {
+    m_condicao = u"Id_Declaracao = ?"_s;
+    m_valores = {gDeclaracao.Id_Declaracao};
+    for (auto column = m_lista.parte.cbegin(); column != m_lista.parte.cend(); ++column) {
+        const bool several = column.key() == QLatin1String(m_importacao.outraParte);
+        m_condicao += (several ? u" AND instr(?, %1)"_s : u" AND %1 = ?"_s).arg(column.key());
+        m_valores.append(several ? m_trazidas.join(u' ') : *column);
+    }
     m_existentes = gBancoDados.value(u"SELECT count(*) FROM %1 WHERE %2"_s.arg(m_tabela, m_condicao),
                                      m_valores).toInt();
     if (m_existentes == 0)

@@ -15,7 +15,8 @@ struct Importacao {
     const char *ligacao = "";
     // Rules for imported rows alone, tried when those of the list have found nothing
     std::vector<Regras> regras = {};
-    // Column of the open part in which a line may differ; it is then stored in a part of its own.
+    // Column of the open part in which a line may differ; it is then stored in a part of its own, and takes the place of
+    // what stands there.
     const char *outraParte = "";
     // Of a ficha with several parts, one of which is open: what a line must hold even when it is of another part. Such
     // lines are counted and left out.

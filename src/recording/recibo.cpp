@@ -198,7 +198,7 @@ QByteArray Calcula_Creditos_Recibo()
         QString valor;
         if (!campo.nome.startsWith("Va_"))
             valor = judicial ? row.texto(campo.nome) : QString();
-        else if (const QByteArray coluna = colunas.takeFirst(); coluna != "-" && row.existe())
+        else if (const QByteArray coluna = colunas.takeFirst(); coluna.isEmpty() || (coluna != "-" && row.existe()))
             valor = Formata_Double_Rec(row.valor(coluna));
         linha += TextoFixo(valor, campo.largura);
     }

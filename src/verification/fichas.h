@@ -15,3 +15,5 @@ void Verifica_Ficha_Eventos_Especiais(const QString &ficha);            // 125
 void Verifica_Eventos_Especiais_Debitos();
 // Lists with more rows than the delivery file can number
 void Verifica_Quantidades(const QStringList &fichas);
+// Amounts that it has no room for: totals and balances, and what documents from elsewhere bring
+void Verifica_Valores(const QStringList &fichas);

@@ -95,6 +95,7 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
     progress(70);
     Verifica_Eventos_Especiais_Debitos();
     Verifica_Quantidades(fichas);
+    Verifica_Valores(fichas);
     const ResultadoVerificacao result{count(u"'2', '3'"_s), count(u"'1', '4', '5'"_s)};
     gDeclaracao.Da_Verificacao_Declaracao = QDate::currentDate().toString(u"ddMMyyyy"_s);
     gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Verificacao_Declaracao = ? WHERE Id_Declaracao = ?"_s,

@@ -43,15 +43,26 @@ class TestIPI : public QObject {
     Q_OBJECT
     Banco m_banco;
 
-    ResultadoImportacao importa(const QString &ficha, const QByteArray &texto, const QVariantMap &parte = {})
+    // A line of the books, with the period as YYYYMM and its part
+    static QByteArray bookLine(const char *type, const char *period, const char *code, int cents)
     {
-        gFicha = ficha;
+        const QByteArray amount = QByteArray::number(cents).rightJustified(14, '0');
+        return type + QByteArray("11222333000181") + QByteArray(14, ' ') + "11222333000181" + period + code + amount
+            + amount + QByteArray(28, '0') + "\r\n";
+    }
+    ResultadoImportacao importa(const QByteArray &texto, const ListaAberta &lista)
+    {
         QFile file(m_banco.pasta() + u"/lista.txt"_s);
         if (!file.open(QIODevice::WriteOnly) || file.write(texto) != texto.size())
             qFatal("the file cannot be written");
         file.close();
-        return LerDisquete({.regras = RegrasDaFicha(ficha), .parte = parte, .recalcula = AtualizaCreditoUtilizado},
-                           file.fileName(), [](int, int) { return true; });
+        return LerDisquete(lista, file.fileName(), [](int, int) { return true; });
+    }
+    ResultadoImportacao importa(const QString &ficha, const QByteArray &texto, const QVariantMap &parte = {})
+    {
+        gFicha = ficha;
+        return importa(texto,
+                       {.regras = RegrasDaFicha(ficha), .parte = parte, .recalcula = AtualizaCreditoUtilizado});
     }
 
 private slots:
@@ -187,17 +198,12 @@ private slots:
     {
         novoCredito();
         AtualizaCreditoUtilizado();
-        const auto line = [](const char *type, const char *period, const char *code, int cents) {
-            const QByteArray amount = QByteArray::number(cents).rightJustified(14, '0');
-            return type + QByteArray("11222333000181") + QByteArray(14, ' ') + "11222333000181" + period + code + amount
-                + amount + QByteArray(28, '0') + "\r\n";
-        };
         const QVariantMap april = Valores("In_Ano=2006, In_Mes=04, In_Decendio=0");
         gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS SET Co_Movimento_Periodo = '01'"_s);
-        const ResultadoImportacao result = importa(u"011"_s, line("R11", "2006040", "1101", 100)
-            + line("R11", "2006040", "3101", 200) + line("R11", "2006040", "1101", 300)
-            + line("R11", "2006040", "5101", 400) + line("R11", "2006040", "1102", 0)
-            + line("R11", "2006050", "1101", 500) + line("R11", "2006070", "1101", 600), april);
+        const ResultadoImportacao result = importa(u"011"_s, bookLine("R11", "2006040", "1101", 100)
+            + bookLine("R11", "2006040", "3101", 200) + bookLine("R11", "2006040", "1101", 300)
+            + bookLine("R11", "2006040", "5101", 400) + bookLine("R11", "2006040", "1102", 0)
+            + bookLine("R11", "2006050", "1101", 500) + bookLine("R11", "2006070", "1101", 600), april);
         QCOMPARE(result.gravadas, 2);
         QCOMPARE(result.outraParte, 1);
         QCOMPARE(gBancoDados.value(u"SELECT group_concat(Nu_Mensagem, ' ') FROM ERRO_IMPORTA"_s).toString(),
@@ -206,9 +212,33 @@ private slots:
                  u"02|3 01|3 01|3"_s);
 
         // Exits may be of other decêndios of the month, but there are none.
-        const QByteArray exits = line("R12", "2006040", "5101", 50) + line("R12", "2006041", "5101", 50);
+        const QByteArray exits = bookLine("R12", "2006040", "5101", 50) + bookLine("R12", "2006041", "5101", 50);
         QCOMPARE(importa(u"012"_s, exits, april).gravadas, 1);
         QCOMPARE(gBancoDados.value(u"SELECT Nu_Mensagem FROM ERRO_IMPORTA"_s).toString(), u"9012210"_s);
+    }
+
+    // A file of exits takes the place of the decêndios that it brings, and each counts its own lines.
+    void exitsOfAMonthAreReplaced()
+    {
+        novoCredito("", "In_IPI_Dec_Mensal=1");
+        gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS SET In_Decendio = substr(In_Mes, 2) - 3, "
+                            "In_Mes = '04'"_s);
+        for (const char *line : {"In_Decendio=1, Co_CFOP=5101", "In_Decendio=2, Co_CFOP=5101",
+                                 "In_Decendio=2, Co_CFOP=5102", "In_Decendio=3, Co_CFOP=5103"})
+            Insere(u"IPI_LIVRO_SAIDAS"_s, gDeclaracao.Id_Declaracao, QByteArray("In_Ano=2006, In_Mes=04, ") + line);
+        gDecendioLivroIPI = u"1"_s;
+        gImportaFicha = [this](const ListaAberta &list, QWidget *) {
+            importa(bookLine("R12", "2006042", "5105", 50) + bookLine("R12", "2006042", "5104", 50)
+                    + bookLine("R12", "2006041", "5106", 50) + bookLine("R12", "2006053", "5106", 50), list);
+        };
+        Uso form = Uso::abre(u"012"_s);
+        for (int answer : {MessageBox::No, MessageBox::Yes})
+            MessageBox::setNextAnswer(answer);
+        form.clica(u"cmdImportar"_s);
+        gImportaFicha = nullptr;
+        MessageBox::takeShown();
+        QCOMPARE(stored("IPI_LIVRO_SAIDAS", "In_Decendio, N, Co_CFOP", "1, 2"),
+                 u"1|1|5106 2|1|5104 2|2|5105 3|1|5103"_s);
     }
 
     // One field of a line of 017 with its value, and the message that it gives

@@ -230,10 +230,12 @@ private slots:
         QTest::addColumn<QString>("credito");
         QTest::addColumn<QString>("periodos");
         QTest::addColumn<QString>("codigos");
+        QTest::addColumn<QString>("falta");         // the period that the last message names
         const auto row = [](const char *name, const char *date, const char *credit, const char *periods,
-                            const char *codes) {
+                            const char *codes, const char *missing = "") {
             QTest::newRow(name) << QString::fromLatin1(date) << QString::fromLatin1(credit)
-                                << QString::fromLatin1(periods) << QString::fromLatin1(codes);
+                                << QString::fromLatin1(periods) << QString::fromLatin1(codes)
+                                << QString::fromUtf8(missing);
         };
         const char tens[] = "In_Ano_Apuracao=2005, In_Trimestre_Apuracao=4, In_IPI_Dec_Mensal=1",
             halves[] = "In_Ano_Apuracao=2004, In_Trimestre_Apuracao=1, In_IPI_Dec_Quinz=2, In_IPI_Dec_Mensal=0",
@@ -243,8 +245,9 @@ private slots:
         row("complete", "150306", tens, "200601123 2006020 2006031", "");
         row("one of two", "250306", tens, "200601123 200602123 2006031", "0210087");
         row("none of two", "250306", tens, "200601123 200602123", "0210077");
-        row("a month missing", "050406", tens, "200601123 200603123", "0210090");
-        row("part of a month missing", "050406", tens, "200601123 20060212 200603123", "0210090");
+        row("a month missing", "050406", tens, "200601123 200603123", "0210090", "Fevereiro/2006");
+        row("part of a month missing", "050406", tens, "200601123 20060212 200603123", "0210090",
+            "3º Decêndio/Fevereiro/2006");
         row("first half missing", "200504", halves, "20040445", "0210058");
         row("halves", "200504", halves, "20040445 2004054", "");
         row("tens after halves", "151204", halves,
@@ -269,6 +272,8 @@ private slots:
                                 .arg(month.left(4), month.mid(4, 2), part));
         insere(u"021"_s, rows.join(u"; "_s));
         QTEST(pendencias(u"021"_s), "codigos");
+        QFETCH(QString, falta);
+        QVERIFY(gBancoDados.value(u"SELECT max(No_Mensagem) FROM ERRO_PENDENCIA"_s).toString().contains(falta));
     }
 
     void linesAreImported_data()
@@ -337,7 +342,8 @@ private slots:
         QFETCH(QString, numero);
         QFETCH(QString, codigo);
         QFETCH(bool, aceito);
-        novoCredito({}, u"In_Ano_Apuracao=2007"_s);
+        Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, novoCredito({}, u"In_Ano_Apuracao=2007"_s),
+               "In_Ano=2007, In_Mes=05");
         const bool after = ficha == u"023";
         const QString end = after ? u"_Apos_Ressarcimento"_s : u"_Ressarcimento"_s;
         Uso form = Uso::abre(ficha);
@@ -353,6 +359,24 @@ private slots:
         QCOMPARE(MessageBox::takeShown().join(u' '),
                  codigo.isEmpty() ? QString() : TextoMensagem(codigo, {u"01/04/2007"_s}));
         QCOMPARE(valores(ficha, u"count(*)"_s, u"1"_s), aceito ? u"1"_s : u"0"_s);
+    }
+
+    // A credit is entered in a period that its book has.
+    void periodsOfTheBook()
+    {
+        const qint64 id = novoCredito({}, u"In_IPI_Dec_Mensal=1"_s);
+        for (const char *period : {"In_Decendio=1", "In_Decendio=2", "In_Decendio=3"})
+            Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id,
+                   QByteArray("In_Ano=2006, In_Mes=05, ").append(period));
+        Uso form = Uso::abre(u"015"_s);
+        form.clica(u"cmdIncluir"_s).escolhe(u"cboCo_Especie_Credito"_s, u"Demais Créditos"_s)
+            .digita(u"TDBNVa_RAIPI"_s, u"30"_s).escolhe(u"cboIn_Mes_Escrituracao"_s, u"Maio"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0150170"_s)));
+        QCOMPARE(static_cast<ComboField &>(form.campo(u"CboIn_Decendio_Escrituracao"_s)).count(), 3);
+        form.escolhe(u"CboIn_Decendio_Escrituracao"_s, u"2º Decêndio"_s).clica(u"cmdOk"_s);
+        QCOMPARE(valores(u"015"_s, u"In_Decendio_Escrituracao"_s, u"1"_s), u"2"_s);
     }
 
     // A credit that was used before begins its book with a balance that is typed.

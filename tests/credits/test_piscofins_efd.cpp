@@ -1,7 +1,9 @@
 #include "support/Caminho.h"
 
 #include "app/MDIZUNKELTA.h"
+#include "app/navegacao.h"
 #include "credits/piscofins_efd/piscofins_efd.h"
+#include "entry/GradeDetalhe.h"
 #include "entry/credito_utilizado.h"
 #include "framework/dicionario.h"
 #include "verification/verificacao.h"
@@ -175,6 +177,15 @@ private slots:
         window.AbreFicha(u"171"_s);
         window.AbreFicha(u"173"_s);
         QVERIFY(named(u"302-"_s));
+    }
+
+    void aMonthWithoutCreditShowsZero()
+    {
+        Banco database;
+        document(u"18"_s);
+        assess(Uso::abre(u"173"_s), u"301"_s);
+        detail(Uso::abre(u"174"_s), {u"10"_s, u"0"_s, u"10"_s});
+        QCOMPARE(Uso::abre(u"174"_s).janela<GradeDetalhe>().grade().footer(3), u"0,00"_s);
     }
 
     // A third of each month's balance is transferred; the request is the sum of what the months show.

@@ -69,6 +69,7 @@ private slots:
             .digita(u"TDBNVa_BC_Reintegra"_s, u"70000"_s).digita(u"TDBNVa_Reintegra"_s, u"70"_s).clica(u"cmdOk"_s)
             .tecla(u"chkIn_Perc_Nacional_Custo"_s, QString())
             .tecla(u"chk_In_Perc_Nacional_Industrializacao"_s, QString());
+        QCOMPARE(road.ficha("128").janela<GradeDetalhe>().grade().footer(1), u"1"_s);       // the number of goods
         QCOMPARE(road.ficha("127").texto(u"TDBNVa_Pedido_Ressarcimento"_s), u"70,00"_s);
         QCOMPARE(road.pendencias().join(u", "_s), QString());
         const ArquivoLido file = road.grava();

@@ -50,17 +50,17 @@ private slots:
         QCOMPARE(shows(Uso::abre<frmDadIniciais>(u"001"_s), "FraBancarios"), asked);
     }
 
-    void anEarlierTransmissionWouldLeaveRowsBehind()
+    void anEarlierTransmissionLeavesNoRowBehind()
     {
         const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=01, Da_Transmissao_Declaracao=15052021"),
                                         Valores("In_Ano_Apuracao=2020, In_Trimestre_Apuracao=4, In_IPI_Dec_Mensal=2"));
+        Insere(u"IPI_LIVRO_APOS_RESSARCIMENTO"_s, id, "In_Ano=2021, In_Mes=03");
         Uso form = Uso::abre<frmDadIniciais>(u"001"_s);
         form.digita(u"TDBMDa_Transmissao_Declaracao"_s, u"10042021"_s);
         QVERIFY(form.janela<FichaForm>().guarda());
-        Insere(u"IPI_LIVRO_APOS_RESSARCIMENTO"_s, id, "In_Ano=2021, In_Mes=03");
         MessageBox::setNextAnswer(MessageBox::Ok);
         form.digita(u"TDBMDa_Transmissao_Declaracao"_s, u"20032021"_s);
-        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0005016"_s)));
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0005016"_s, {u"Fevereiro/2021"_s})));
         QCOMPARE(form.foco(), u"TDBMDa_Transmissao_Declaracao"_s);
     }
 

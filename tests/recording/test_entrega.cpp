@@ -286,6 +286,7 @@ private slots:
                 {{607, "2"}}, {{127, "1"}});
         credito("cancellation", "08 04", "Nu_KELTA_Retificado=123456789025032113045605, Co_Motivo_Cancelamento=02", "",
                 {{17, "1624"}, {155, "123456789025032113045605"}, {376, "00000000000000"}, {607, "000000000"}});
+        credito("cancellation, Cofins", "08 09", "", "", {}, {{175, "               0,00 "}});
     }
     void credits()
     {
@@ -299,6 +300,8 @@ private slots:
                            {u"Co_Tipo_Contribuinte"_s, tipos.value(2, u"01"_s)},
                            {u"Co_Oriundo_Acao_Judicial"_s, tipos.value(3, u"02"_s)}});
         NovoDocumento(declaracao, credito);
+        if (gDeclaracao.Co_Tipo_Documento == "08")      // it may have no credit
+            gBancoDados.execute(u"DELETE FROM "_s + RetornaTabelaCredito());
         const ArquivoLido lido = LeArquivoEntrega(grava());
         QCOMPARE(lido.faltas, QStringList());
         for (const auto &[linha, textos] : {std::pair(lido.cabecalho, cabecalho), std::pair(lido.recibo[2], recibo)})

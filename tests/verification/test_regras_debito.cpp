@@ -109,7 +109,7 @@ private slots:
         row("month of a year", "", "06 In_Mes_Apuracao=02", "0550095", "");
         row("period after the document", "",
             "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=2 Da_Vencimento_Imposto=30062021", "0550105", "0550105");
-        row("period after the rectified document", rectifying, "03", "0550105", "0550200");
+        row("period after the rectified document", rectifying, "03", "0550200", "0550200");
         row("person's month after the document", person,
             "01 In_Mes_Apuracao=04 Da_Vencimento_Imposto=30062021", "0550105", "");
         row("person's year after the document", person,

@@ -1,5 +1,6 @@
 #include "support/Banco.h"
 
+#include "framework/consultas.h"
 #include "framework/identificadores.h"
 #include "framework/tabelas.h"
 #include "verification/fichas.h"
@@ -405,6 +406,24 @@ private slots:
         gBancoDados.execute(u"DELETE FROM DADOS_BANCARIOS WHERE N = 1"_s);
         Verifica_Quantidades({u"001"_s, u"002B"_s});
         QCOMPARE(issues(), QString());
+    }
+    // Totals and balances that the file cannot hold, in a ficha that nobody types
+    void valorAcimaDoLimite()
+    {
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=01, Co_Tipo_Documento=01, Nu_Perfil=11010"),
+            Valores("In_Ano_Apuracao=2020, In_Trimestre_Apuracao=4, In_IPI_Dec_Mensal=2"));
+        for (const char *table : {"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "IPI_QUADRO_DEMONSTRATIVO_SAIDAS"})
+            Insere(QString::fromLatin1(table), id, "In_Ano=2020, In_Mes=12");
+        gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS SET Va_Credor = 999999999999.99, Va_CE = 0.01"_s);
+        QVERIFY(!VerificaPendencias().podeGravar());
+        QCOMPARE(gBancoDados.value(u"SELECT group_concat(Nu_Ficha || ' ' || No_Pa, ', ') FROM ERRO_PENDENCIA "
+                                   "WHERE Nu_Mensagem = '0005500'"_s).toString(),
+                 u"010 , 011 Dezembro/2020, 012 Dezembro/2020, 103 Dezembro/2020"_s);
+        // Below zero there is room for one digit less.
+        Insere(u"DEBITO"_s, NovoDocumento(Valores("Co_Tipo_Credito=17, Nu_Perfil=13175")),
+               "Va_Total_Debito=999999999999.99");
+        (void)VerificaPendencias();
+        QVERIFY(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Ficha = '127' AND Nu_Mensagem = '0005500'"_s));
     }
     void fichaSemVerificacao()
     {

@@ -2,7 +2,6 @@
 
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
-#include "framework/mensagens.h"
 #include "framework/periodos.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
@@ -113,9 +112,8 @@ bool SomaAcimaDoLimite(const QString &ficha, const char *coluna)
 
 void GravaPeriodoIPI(Recordset &periodo)
 {
-    const auto set = [&](const QByteArray &column, Money amount) { periodo.setValue(column, amount); };
-    if (!CalculaValores(periodo.source().table, periodo, set))
-        throw MensagemDeRecusa(u"0005500"_s);
+    CalculaValores(periodo.source().table, periodo,
+                   [&](const QByteArray &column, Money amount) { periodo.setValue(column, amount); });
     periodo.update();
 }
 

@@ -46,6 +46,15 @@ bool DecendioDeCreditoAntigo(const QString &periodo)
 }
 bool ParteDesdeMaio2009(const QString &periodo) { return parte(periodo) > 0 && periodo > u"200905"; }
 
+bool ForaDoLivro(const QString &periodo)
+{
+    for (Query row(u"SELECT * FROM IPI_QUADRO_DEMONSTRATIVO_ENTRADAS WHERE Id_Declaracao = ?"_s,
+                   {gDeclaracao.Id_Declaracao}); row.next();)
+        if (PeriodoDaLinha<"">(row) == periodo)
+            return false;
+    return true;
+}
+
 bool ForaDosTermos(const QString &periodo)
 {
     const TermosIPI terms = TermosRessarcimentoIPI();
@@ -60,8 +69,12 @@ QList<Opcao> MesesDoTrimestre()
 
 QList<Opcao> PartesNoTrimestre()
 {
-    const int kind = RetornaPeriodicidadeIPI();
-    return comMes(kind == 3 || TrimestreCreditoIPI() > 20092 ? "" : kind == 2 ? "CB_QUINZENA" : "CB_DECENDIO");
+    QList<Opcao> parts = comMes(RetornaPeriodicidadeIPI() == 2 ? "CB_QUINZENA" : "CB_DECENDIO");
+    parts.removeIf([](const Opcao &part) {
+        return !ExisteRegistro(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, u"Id_Declaracao = ? AND In_Decendio = ?"_s,
+                               {gDeclaracao.Id_Declaracao, part.codigo});
+    });
+    return parts;
 }
 
 QList<Opcao> PartesAposTrimestre()

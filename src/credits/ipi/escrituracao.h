@@ -51,10 +51,15 @@ template <Coluna fim> inline constexpr auto PartesDoMes = std::to_array<Regra>({
     {"0210170|9021105|0220160|0230170|1020250", NoPeriodo<fim, ParteDesdeMaio2009>, colunaAno<fim>.nome},
 });
 
+// Whether the books of the quarter lack the period
+bool ForaDoLivro(const QString &periodo);
+template <Coluna fim> constexpr Regra EscritoNoLivro =
+    AoDigitar({"0140100|0150170|0160090", NoPeriodo<fim, ForaDoLivro>, colunaParte<fim>.nome});
+
 // ---- Fields ----
 
 QList<Opcao> MesesDoTrimestre();            // of the credit
-QList<Opcao> PartesNoTrimestre();
+QList<Opcao> PartesNoTrimestre();           // of its books
 QList<Opcao> PartesAposTrimestre();
 QList<Opcao> AnosDosTermos();
 QList<Opcao> AnosDoDocumento(int primeiro);             // up to the one after that in which it was made

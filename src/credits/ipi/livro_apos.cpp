@@ -167,12 +167,19 @@ QString partes(const QString &mes)
     return parts;
 }
 
-// A month that is over is told whole, by decêndios or by quinzenas; the first one from the part on with which the terms
-// begin.
-bool completo(const QString &mes, int primeira = 0)
+// What a month that is over lacks, as a period code. It is told whole, by decêndios or by quinzenas; the first one from
+// the part on with which the terms begin.
+QString lacuna(const QString &mes, int primeira = 0)
 {
     static constexpr const char *complete[] = {"0 123 45", "0 123", "0 23", "0 3", "0 45", "0 5"};
-    return Contem(complete[primeira], partes(mes));
+    const QString parts = partes(mes);
+    if (Contem(complete[primeira], parts))
+        return {};
+    const bool halves = parts > u"3";
+    for (int part = std::max(primeira, halves ? 4 : 1); part <= (halves ? 5 : 3) && !parts.isEmpty(); ++part)
+        if (!parts.contains(QString::number(part)))
+            return mes + QString::number(part);
+    return mes + u'0';
 }
 
 // The message for the periods that the month of the reference date lacks, though they had ended by then
@@ -196,19 +203,20 @@ QString faltando(const TermosIPI &terms)
     return !rectifies ? u"0210080"_s : parts.isEmpty() ? u"0210067"_s : u"0210087"_s;
 }
 
-// The first period that is missing between the terms; nothing when the book is complete
-QString periodoFaltando(const QString &ficha)
+// The issue of the first period that is missing between the terms; without a code when the book is complete
+Pendencia periodoFaltando(const QString &ficha)
 {
     const TermosIPI terms = TermosRessarcimentoIPI();
     const int from = terms.primeiro.left(6).toInt(), to = terms.ultimo.left(6).toInt();
     // The last term may end before its month.
     const bool partial = ClassificaPeriodo(terms.ultimo) < ClassificaPeriodo(terms.ultimo.left(6) + u'0');
     if (!LinhasDaFicha(ficha).next() && (from < to || !partial))
-        return u"0210048"_s;
+        return {.ficha = ficha, .codigo = u"0210048"_s};
     for (int month = from; month < to || (month == to && !partial); month = SomaMesesAnoMes(month, 1))
-        if (!completo(QString::number(month), month == from ? terms.primeiro.right(1).toInt() : 0))
-            return u"0210090"_s;
-    return partial ? faltando(terms) : QString();
+        if (const QString gap = lacuna(QString::number(month), month == from ? terms.primeiro.right(1).toInt() : 0);
+            !gap.isEmpty())
+            return {.ficha = ficha, .codigo = u"0210090"_s, .valores = {DescrevePeriodo(gap)}};
+    return {.ficha = ficha, .codigo = partial ? faltando(terms) : QString()};
 }
 
 void verificaPeriodos(const QString &ficha)
@@ -219,8 +227,8 @@ void verificaPeriodos(const QString &ficha)
         GravaFalhas(primeiro, row, place);
     }
     VerificaLinhas(ficha);
-    if (const QString code = periodoFaltando(ficha); !code.isEmpty())
-        GravaPendencia({.ficha = ficha, .codigo = code});
+    if (const Pendencia missing = periodoFaltando(ficha); !missing.codigo.isEmpty())
+        GravaPendencia(missing);
 }
 
 void Verifica_Ficha_Livro_Apos_Ressarcimento_IPI(const QString &ficha)

@@ -171,13 +171,13 @@ bool foraDoTrimestre(const Row &row)
 }
 template <int tipo> bool apuracao(const Row &) { return RetornaPeriodicidadeIPI() == tipo; }
 constexpr auto emPartes = Nao<SemCodigo<"In_Decendio_Escrituracao">>;
-constexpr auto periodoImportado = Quando(Importando, std::to_array<Regra>({
+constexpr auto periodo = Junta(std::to_array<Regra>({EscritoNoLivro<fim>}), Quando(Importando, std::to_array<Regra>({
     {"9015020", foraDoTrimestre, "In_Mes_Escrituracao"},
     {"9015160", [](const Row &row) { return semNota(row) && TrimestreCreditoIPI() <= 20083; }, "Co_Especie_Credito"},
     {"9015110", Todas<apuracao<2>, Um<"In_Decendio_Escrituracao", "3">>, "In_Decendio_Escrituracao"},
     {"9015105", NoPeriodo<fim, ParteDesdeMaio2009>, "In_Decendio_Escrituracao"},
     {"9015120", Todas<apuracao<3>, emPartes>, "In_Decendio_Escrituracao"},
-}));
+})));
 
 // Judged whatever else is wrong with a row
 bool foraDaVigencia(const Row &row)
@@ -196,7 +196,7 @@ constexpr Regra vigencia[] = {
 constexpr Regra antiga[] = {AoVerificar({"0005510", emissaoAntiga})};
 
 constexpr RegrasFicha regras[] = {
-    {"013", notaDoTrimestre}, {"015", credito}, {"015", periodoImportado}, {"013 015", vigencia}, {"013", antiga},
+    {"013", notaDoTrimestre}, {"015", credito}, {"015", periodo}, {"013 015", vigencia}, {"013", antiga},
 };
 
 // ---- Checks ----

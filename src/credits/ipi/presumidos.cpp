@@ -141,6 +141,7 @@ template <Coluna fim> constexpr auto datas = std::to_array<Regra>({
 });
 
 constexpr auto noPeriodo = Junta(credito<noTrimestre>, std::to_array<Regra>({
+    EscritoNoLivro<escrito<noTrimestre>>,
     {"0140030", NoCredito<noTrimestre, depoisDoTrimestre>, "In_Mes_CP"},
 }), datas<noTrimestre>, std::to_array<Regra>({
     {"0140140", Todas<matriz, SemCodigo<"In_DCTF_CP">>, "In_DCTF_CP"},

@@ -191,8 +191,8 @@ template <Pedidos fim, auto recusada> constexpr auto numeros = AoDigitar(std::to
 template <Pedidos fim> constexpr auto semPedido = Todas<Nao<antesDeAbril<fim>>, Nao<daEspecie<fim, "1 5 7">>>;
 template <Pedidos fim> constexpr auto comPedido = Alguma<antesDeAbril<fim>, daEspecie<fim, "1 5 7">>;
 
-constexpr auto noPeriodo =
-    Junta(pedido<noTrimestre>, estorno<noTrimestre>, numeros<noTrimestre, semPedido<noTrimestre>>);
+constexpr auto noPeriodo = Junta(pedido<noTrimestre>, std::to_array<Regra>({EscritoNoLivro<escrito>}),
+                                 estorno<noTrimestre>, numeros<noTrimestre, semPedido<noTrimestre>>);
 
 template <bool outroDocumento> bool foraDosTermos(const Row &row)
 {

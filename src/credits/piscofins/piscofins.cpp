@@ -73,8 +73,8 @@ void RecalculaInfCredPISCofins()
     credit.edit();
     if (!months.isEmpty()) {
         months.edit();
-        const Money assessed = Limitado(calculaLinha(months, ::credito));
-        const Money balance = Limitado(assessed - calculaLinha(months, deducao) - calculaLinha(months, compensacao));
+        const Money assessed = calculaLinha(months, ::credito);
+        const Money balance = assessed - calculaLinha(months, deducao) - calculaLinha(months, compensacao);
         months.setValue(saldo + QByteArray(CreditoMensal() ? "_Mes1" : "_Total"), balance);
         months.update();
 

@@ -5,8 +5,6 @@
 
 namespace {
 
-void poe(Recordset &row, const QByteArray &column, Money amount) { row.setValue(column, Limitado(amount)); }
-
 Money soma(FichaEFD ficha, const char *column, const Row &balance, const QString &month = {})
 {
     QString condition = u"Id_Sequencia_PAI = ?"_s;
@@ -27,14 +25,14 @@ void calculaMes(Recordset &balance, int month, Money share)
     const Money deducted = soma(Deducoes, "Va_Deducao", balance, code);
     const Money offset = soma(Compensacoes, "Va_Compensado", balance, code);
     const Money left = assessed - deducted - offset, transferred = left.percent(share);
-    poe(balance, "Va_Credito" + end, assessed);
-    poe(balance, "Va_Parcela_Credito_Deducao" + end, deducted);
-    poe(balance, "Va_Parcela_Credito_Compensacao" + end, offset);
-    poe(balance, "Va_Saldo_Passivel" + end, left);
-    poe(balance, "Va_Percentual_Evento" + end, share);
-    poe(balance, "Va_Saldo_Passivel_Evento" + end, transferred);
+    balance.setValue("Va_Credito" + end, assessed);
+    balance.setValue("Va_Parcela_Credito_Deducao" + end, deducted);
+    balance.setValue("Va_Parcela_Credito_Compensacao" + end, offset);
+    balance.setValue("Va_Saldo_Passivel" + end, left);
+    balance.setValue("Va_Percentual_Evento" + end, share);
+    balance.setValue("Va_Saldo_Passivel_Evento" + end, transferred);
     if (UtilizadoCalculado())
-        poe(balance, "Va_Credito_Utilizado" + end, gCredito.deCisao() ? transferred : left);
+        balance.setValue("Va_Credito_Utilizado" + end, gCredito.deCisao() ? transferred : left);
 }
 
 void calculaSaldos()
@@ -54,9 +52,9 @@ void calculaSaldos()
             calculaMes(balance, month, share);
         for (const QByteArray line : {"Va_Credito", "Va_Parcela_Credito_Deducao", "Va_Parcela_Credito_Compensacao",
                                       "Va_Saldo_Passivel", "Va_Saldo_Passivel_Evento", "Va_Credito_Utilizado"})
-            poe(balance, line + "_Total",
+            balance.setValue(line + "_Total",
                 balance.money(line + "_Mes1") + balance.money(line + "_Mes2") + balance.money(line + "_Mes3"));
-        poe(balance, "Va_Percentual_Evento_Total", share);
+        balance.setValue("Va_Percentual_Evento_Total", share);
         balance.update();
     }
 }
@@ -99,16 +97,16 @@ void calculaCredito()
         return;
     const Money transferred = total("Va_Total_Saldo_Cisao");
     credit.edit();
-    poe(credit, "Va_Credito", total("Va_Total_Credito"));
-    poe(credit, "Va_Credito_Sucessora", transferred);
+    credit.setValue("Va_Credito", total("Va_Total_Credito"));
+    credit.setValue("Va_Credito_Sucessora", transferred);
     if (gDeclaracao.declaracaoCompensacao()) {
         const Money balance = gCredito.deCisao() ? transferred : total("Va_Total_Saldo_Credito");
-        poe(credit, "Va_Credito_Data_Transmissao", balance);
-        poe(credit, "Va_Saldo_Credito", std::max(Money(), balance - credit.money("Va_Utilizado")));
+        credit.setValue("Va_Credito_Data_Transmissao", balance);
+        credit.setValue("Va_Saldo_Credito", std::max(Money(), balance - credit.money("Va_Utilizado")));
     } else {
         const Money refund = gCredito.deCisao() ? transferred : total("Va_Total_Credito_Utilizado");
-        poe(credit, "Va_Credito_Passivel_Ressarcimento", refund);
-        poe(credit, "Va_Pedido_Ressarcimento", refund);
+        credit.setValue("Va_Credito_Passivel_Ressarcimento", refund);
+        credit.setValue("Va_Pedido_Ressarcimento", refund);
     }
     credit.update();
 }

@@ -141,6 +141,7 @@ ListaDetalhe ListaBasesLegais()
         .totais = {"Va_Credito_Mes1", "Va_Credito_Mes2", "Va_Credito_Mes3", "Va_Total_Credito"},
         .colunas = {{"No_Base_Legal_Credito", u"Detalhamento dos Valores Apurados"_s}},
         .ordem = "Co_Base_Legal_Credito", .limite = 99999, .primeiro = "Co_Base_Legal_Credito",
+        .totalZero = true,
         .antesDeIncluir = exigeOpcao<basesLegais, "1740000">};
     Painel months = TabelaMensal("fraValores", {{"TDBNVa_Credito_Mes", "Va_Credito", "Crédito Apurado", true}});
     months.titulo = "Valores Apurados para o Detalhamento";

@@ -80,6 +80,11 @@ void aceitaColar(GradeDetalhe &form)
     });
 }
 
+QList<Opcao> anos()
+{
+    return OpcoesCombo(u"CB_ANO"_s, u"Co_Ano <= ?"_s, {gDeclaracao.Da_Criacao_Declaracao.mid(4)});
+}
+
 constexpr char MascaraFonte[] = "999\\.999\\.999\\-99;99\\.999\\.99999\\/99;99\\.999\\.999\\/9999\\-99";
 
 } // namespace
@@ -99,7 +104,7 @@ ListaDetalhe ListaContribuicoesDescontadas()
         .paineis = {
             {"Frame1", "", {
                 MesCompetencia().emGrupo("CPO4").tituloNaGrade(""),
-                AnoCompetencia().emGrupo("CPO4").tituloNaGrade(""),
+                AnoCompetencia().comOpcoes(anos).emGrupo("CPO4").tituloNaGrade(""),
                 Campo{.coluna = fonte.nome,
                       .rotulo = "CNPJ/CEI/CPF (Este campo aceita a função colar < Ctrl + V >)",
                       .formato = MascaraFonte}

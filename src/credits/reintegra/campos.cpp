@@ -96,6 +96,7 @@ ListaDetalhe ListaBensExportados()
             valor("TDBNVa_BC_Reintegra", "Va_BC_Reintegra", "Base de Cálculo Reintegra"),
             valor("TDBNVa_Reintegra", "Va_Reintegra", "Valor Reintegra")}}},
         .totais = {"Va_BC_Reintegra", "Va_Reintegra"},
+        .contada = "Co_NCM",
         .ordem = "Co_NCM",
         .limite = 99999,
         .altera = true,
