@@ -1,6 +1,7 @@
 #include "CabecalhoCredito.h"
 
 #include "entry/credito_utilizado.h"
+#include "entry/limite_valores.h"
 #include "entry/selic.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
@@ -89,7 +90,11 @@ void CabecalhoCredito::armazena()
     if (daCredito.rows().editing() == Recordset::NoEdit)
         return;
     try {
-        daCredito.update(m_calcula);
+        const LimiteValores limit({daCredito.rows().source()});
+        daCredito.update([&] {
+            m_calcula();
+            limit.exige();
+        });
     } catch (const MensagemDeRecusa &refusal) {
         daCredito.cancelUpdate();
         MostraMensagem(refusal.codigo, MessageBox::Error, refusal.valores);

@@ -5,6 +5,7 @@
 #include "framework/dicionario.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
+#include "limite_valores.h"
 #include "platform/forms/FocusGuard.h"
 
 #include <QHBoxLayout>
@@ -314,17 +315,6 @@ bool GradeDetalhe::cabeNosTotais()
     return true;
 }
 
-// So is one that makes the credit too great. A row that goes never does.
-void GradeDetalhe::exigeCredito() const
-{
-    const QString table = RetornaTabelaCredito();
-    Query credit(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), {gDeclaracao.Id_Declaracao});
-    if (credit.next())
-        for (const Column &column : gBancoDados.columns(table))
-            if (column.name.startsWith("Va_") && credit.money(column.name) > MaxMoney)
-                throw MensagemDeRecusa(u"0005500"_s);
-}
-
 void GradeDetalhe::edita(bool editando)
 {
     m_navega->setVisible(!editando && m_navega->findChild<QPushButton *>());
@@ -381,10 +371,11 @@ void GradeDetalhe::ok()
     if (!aceita() || !cabeNosTotais())
         return;
     const auto store = [this] {
-        daCredito.update([this] {
+        const LimiteValores limit;
+        daCredito.update([&] {
             renumera();
             recalcula();
-            exigeCredito();
+            limit.exige();
         });
     };
     const int position = row.position();
@@ -428,11 +419,12 @@ void GradeDetalhe::importar()
     if (!tenta([this] { exigeEspaco(); }))
         return;
     const QString parent = QString::fromLatin1(m_lista.pai.ficha);
-    ListaAberta list{m_lista.regras, m_lista.fixas, m_lista.identificacao, parent, [this] {
+    const LimiteValores limit;
+    ListaAberta list{m_lista.regras, m_lista.fixas, m_lista.identificacao, parent, [&] {
         if (std::ranges::any_of(somaTotais(), [](Money total) { return total > MaxMoney; }))
             throw MensagemDeRecusa(u"0005500"_s);
         recalcula();
-        exigeCredito();
+        limit.exige();
     }};
     // A line finds its parent row itself, and the type of the credit tells no part.
     for (const char *column : {"Id_Sequencia_Pai", "Co_Tipo_Credito"})

@@ -98,7 +98,6 @@ private:
     void mostraBotoes();
     void exigeEspaco() const;
     bool cabeNosTotais();
-    void exigeCredito() const;
     void renumera();
     void renumeraPartes();
     bool aberta() const { return !m_lista.quadro.aberto || m_lista.quadro.aberto(m_quadro.rows()); }
