@@ -224,8 +224,8 @@ def check_positions(where, rows):
 
 def check_delivery(db, ficha, rows):
     code, table = ficha['Nu_Ficha'], ficha['No_Tabela']
-    if check_positions(f'record {code}', rows) + 12 != ficha['Nu_Tamanho_Registro']:
-        fail(f'record {code}: its fields, hash and line end do not make {ficha["Nu_Tamanho_Registro"]} characters')
+    if (size := check_positions(f'record {code}', rows) + 12) != ficha['Nu_Tamanho_Registro']:
+        fail(f'record {code}: its fields, hash and line end make {size} characters, not {ficha["Nu_Tamanho_Registro"]}')
     if code == 'H0':
         return
     kinds = columns(db, table)
@@ -254,8 +254,8 @@ def check_delivery(db, ficha, rows):
 def check_import(db, ficha, rows):
     code = ficha['Nu_Ficha']
     kinds = columns(db, ficha['No_Tabela'])
-    if check_positions(f'import {code}', rows) + 2 != ficha['Nu_Tamanho_Registro']:
-        fail(f'import {code}: its fields and line end do not make {ficha["Nu_Tamanho_Registro"]} characters')
+    if (size := check_positions(f'import {code}', rows) + 2) != ficha['Nu_Tamanho_Registro']:
+        fail(f'import {code}: its fields and line end make {size} characters, not {ficha["Nu_Tamanho_Registro"]}')
     places = {row['Nu_Ordem_Layout']: f'{row["Nu_Pos_Inicial"]}-{row["Nu_Pos_Final"]}' for row in rows}
     for field in IMPORT_KEYS[code].split():
         number, place = field.split(':')
