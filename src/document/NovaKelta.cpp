@@ -559,19 +559,14 @@ frmNovaKelta::frmNovaKelta(QWidget *parent)
     m_ok = botao("cmdOk", u"&Ok"_s, [this] { confirma(); });
     m_ok->setDefault(true);
     botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
-    QPushButton *help = botao("cmdAjuda", u"&Ajuda"_s, [this] { mostraAjuda(); });
-    help->setShortcut(Qt::Key_F1);
-    help->setAutoDefault(false);
+    botaoAjuda([this] {
+        const Field *field = FocusGuard::focusedField();
+        showHelp(field ? field->label() : windowTitle(), {u"Esc: desiste do documento"_s});
+    });
     tamanho(1180, 700);
 
     m_entradas->mudou = [this] { mostraProximo(); };
     mostraProximo();
-}
-
-void frmNovaKelta::mostraAjuda()
-{
-    const Field *field = FocusGuard::focusedField();
-    showHelp(field ? field->label() : windowTitle(), {u"Esc: desiste do documento"_s});
 }
 
 void frmNovaKelta::mostraProximo()

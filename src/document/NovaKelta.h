@@ -16,7 +16,6 @@ private:
     class Entradas;
     void confirma();
     void mostraProximo();
-    void mostraAjuda();
 
     Entradas *m_entradas;
     QScrollArea *m_rolagem;
