@@ -8,7 +8,7 @@ class QWidget;
 // What the main window shows but does not know. The forms of the fichas and the commands of the menus live in
 // libraries above this one; src/program/familias.cpp and src/program/comandos.cpp hold a row for each of them.
 
-// A ficha form, by the name that it has in the schema. gFicha and the keys of its parent row are set before it is created.
+// A ficha form, by its name in the schema. gFicha and the keys of its parent row are set before it is created.
 struct FormaPorNome {
     const char *nome;                           // "frmDadIniciais"
     FichaForm *(*cria)(QWidget *parent);

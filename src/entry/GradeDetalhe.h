@@ -50,7 +50,8 @@ struct ListaDetalhe {
     QString complemento = {};               // of the title
     QString identificacao = {};             // below the title: whose rows these are, or of which period
     QuadroResumo quadro = {};
-    // Behaviour of its own. What refuses throws a MensagemDeRecusa: it is shown, its field gets the focus, nothing is stored.
+    // Behaviour of its own. What refuses throws a MensagemDeRecusa: it is shown, its field gets the focus, and nothing
+    // is stored.
     void (*reconstroi)() = nullptr;         // before the rows are shown: brings computed ones up to date
     void (*antesDeIncluir)() = nullptr;     // refuses another row
     Reacao prepara = nullptr;               // a row was begun, or is about to be altered

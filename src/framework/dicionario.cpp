@@ -44,7 +44,7 @@ Money MaiorValor(const QString &ficha, const char *coluna)
     qint64 greatest = 1;
     for (int i = 0; i < digits + 4 - decimals && greatest <= MaxMoney.units(); ++i)
         greatest *= 10;
-    return std::min(MaxMoney, Money::fromUnits(greatest) - Money::fromUnits(decimals == 4 ? 1 : decimals ? 100 : 10000));
+    return std::min(MaxMoney, Money::fromUnits(greatest - (decimals == 4 ? 1 : decimals ? 100 : 10000)));
 }
 
 QString RetornaTabelaPai(const QString &tabela)

@@ -235,7 +235,7 @@ private slots:
         }
     }
 
-    // A database of the first builds: a column less, other texts, a revenue code of the user's own, another periodicity.
+    // A database of the first builds: a column less, other texts, a revenue code of the user's, another periodicity.
     void earlierTables()
     {
         const qint64 id = NovoDocumento();
@@ -247,8 +247,9 @@ private slots:
         gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2 WHERE Nome_Tabela = 'CB_UF'"_s);
         Insere(u"TRIBUTO"_s, Valores("Co_Receita=999901, In_VSC=1"));
         gBancoDados.execute(u"UPDATE TRIBUTO SET In_Periodicidade = 'A' WHERE Co_Receita = '019001'"_s);
-        for (const char *later : {"DROP TRIGGER DECLARACAO_EXCLUIDA", "DROP TABLE SEQUENCIAL_EXCLUIDO",
-                                  "DROP TABLE PERIODICIDADE_ALTERADA", "ALTER TABLE HEADER_TABELAS DROP COLUMN Conteudo"})
+        for (const char *later : {
+                 "DROP TRIGGER DECLARACAO_EXCLUIDA", "DROP TABLE SEQUENCIAL_EXCLUIDO",
+                 "DROP TABLE PERIODICIDADE_ALTERADA", "ALTER TABLE HEADER_TABELAS DROP COLUMN Conteudo"})
             gBancoDados.execute(QString::fromLatin1(later));
         gBancoDados.execute(u"PRAGMA user_version = 1"_s);
         QCOMPARE(start(), QString());

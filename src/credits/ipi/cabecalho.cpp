@@ -11,7 +11,8 @@ namespace {
 // The credit of the books, unless an earlier document has told it, or a head office only has a presumed one.
 bool creditoDosLivros()
 {
-    return ContribuinteIPI() && !gCredito.usadoAntes() && (PedidoRessarcimento() || gDeclaracao.declaracaoCompensacao());
+    return ContribuinteIPI() && !gCredito.usadoAntes()
+        && (PedidoRessarcimento() || gDeclaracao.declaracaoCompensacao());
 }
 
 void CarregaSaldosRessarcimentoIPI(Recordset &row)

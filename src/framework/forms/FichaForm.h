@@ -113,12 +113,12 @@ public:
     virtual void comeca();
     // Leads to a field of a row, by the key of the row and the column or name of the field, as far as they are here.
     virtual void vaiPara(qint64 linha, const QString &campo);
-    // Gives the focus to the control that a rule names; where that is closed, to the first part of a computed amount, or
-    // to the next field that is open.
+    // Gives the focus to the control that a rule names; where that is closed, to the first part of a computed amount,
+    // or to the next field that is open.
     void foca(const QString &nome);
 
-    // For the behaviour that a ficha has of its own: a value of the row that is edited, the choices of a combo, fields of
-    // a group that open or close.
+    // For the behaviour that a ficha has of its own: a value of the row that is edited, the choices of a combo, fields
+    // of a group that open or close.
     template <class T> void poe(const char *coluna, const T &valor) { daCredito.setValue(coluna, valor); }
     void oferece(const QString &combo, const QList<Opcao> &opcoes) const;
     void abreGrupo(const QString &grupo, bool aberto);
