@@ -220,6 +220,8 @@ private slots:
         const QByteArrayList linhas = linhasDoArquivo(arquivo());
         const auto antes = Retrato::documento(id);
         const QStringList tabelas = ListaTabelasCopia();
+        for (const QString &tabela : tabelasDasFichas())
+            QVERIFY2(tabelas.contains(tabela), qPrintable(tabela));
         QCOMPARE(ordena(tabelas), ordena(tabelasDasFichas() + QStringList(u"TRIBUTO"_s)));
         for (int versao = 600; versao <= 690; versao += 10) {
             const QStringList antigas = ListaTabelasCopia(versao);

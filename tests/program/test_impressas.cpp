@@ -70,7 +70,7 @@ private slots:
             if (const QString ficha = row.text("Nu_Ficha");
                 !in(gTabela<FichaImpressa>, ficha) || !in(gTabela<Verificacao>, ficha))
                 missing.append(ficha);
-        QCOMPARE(missing, QStringList());
+        QVERIFY2(missing.isEmpty(), qPrintable(missing.join(u' ')));
     }
 
     void everyFicha_data()
