@@ -115,20 +115,20 @@ constexpr FormaPorNome formas[] = {
 const QString abril2007 = u"01042007"_s;        // since then the credit is first asked for and then used
 QStringList desdeAbril(const Row &) { return {FormataData(abril2007)}; }
 
-template <Pedidos fim> QString numero(const Row &row) { return row.text(kelta<fim>.nome); }
-template <Pedidos fim> bool processoInvalido(const Row &row)
+template <Pedidos de> QString numero(const Row &row) { return row.text(kelta<de>.nome); }
+template <Pedidos de> bool processoInvalido(const Row &row)
 {
-    QString number = row.text(processo<fim>.nome);
+    QString number = row.text(processo<de>.nome);
     return NumeroProcessoInvalido(number);
 }
-template <Pedidos fim> bool keltaInvalida(const Row &row)
+template <Pedidos de> bool keltaInvalida(const Row &row)
 {
-    return !numero<fim>(row).isEmpty() && NumeroDocumentoInvalido(numero<fim>(row)) != NumeroAceito;
+    return !numero<de>(row).isEmpty() && NumeroDocumentoInvalido(numero<de>(row)) != NumeroAceito;
 }
-template <Pedidos fim> bool deOutro(const Row &row)
+template <Pedidos de> bool deOutro(const Row &row)
 {
-    return !numero<fim>(row).isEmpty()
-        && NumeroDocumentoInvalido(numero<fim>(row), gDeclaracao.Co_Tipo_Contribuinte, gDeclaracao.Nu_CPF_CNPJ,
+    return !numero<de>(row).isEmpty()
+        && NumeroDocumentoInvalido(numero<de>(row), gDeclaracao.Co_Tipo_Contribuinte, gDeclaracao.Nu_CPF_CNPJ,
                                    gCredito.In_Credito_Sucedida, gCredito.Nu_CNPJ_Sucedida) == NumeroDeOutro;
 }
 // A document asks for the credit of a period that is over.
@@ -145,23 +145,23 @@ template <Pedidos de> bool estornoCedo(const Row &row)
     return row.text(ano<de>.nome) + quarter
         >= row.text("In_Ano_Escrituracao") + TrimestreDoMes(row.text("In_Mes_Escrituracao"));
 }
-template <Pedidos fim> bool repetido(const Row &row)
+template <Pedidos de> bool repetido(const Row &row)
 {
-    return !numero<fim>(row).isEmpty() && ExisteOutraLinha(RetornaTabelaFicha(gFicha), row, {kelta<fim>.nome});
+    return !numero<de>(row).isEmpty() && ExisteOutraLinha(RetornaTabelaFicha(gFicha), row, {kelta<de>.nome});
 }
 
-template <Pedidos fim> bool antesDeAbril(const Row &row)
+template <Pedidos de> bool antesDeAbril(const Row &row)
 {
-    return Anterior(DataNumeroDocumento(numero<fim>(row)), abril2007);
+    return Anterior(DataNumeroDocumento(numero<de>(row)), abril2007);
 }
-template <Pedidos fim, Coluna especies> bool daEspecie(const Row &row)
+template <Pedidos de, Coluna especies> bool daEspecie(const Row &row)
 {
-    return Contem(especies.nome, QString::number(EspecieNumeroDocumento(numero<fim>(row))));
+    return Contem(especies.nome, QString::number(EspecieNumeroDocumento(numero<de>(row))));
 }
-template <Pedidos fim> bool foraDaEscrituracao(const Row &row)
+template <Pedidos de> bool foraDaEscrituracao(const Row &row)
 {
-    const QString period = PeriodoDaLinha<escrito>(row), day = InverteData(DataNumeroDocumento(numero<fim>(row)));
-    return !numero<fim>(row).isEmpty() && (day < InicioPeriodo(period) || day > ClassificaPeriodo(period));
+    const QString period = PeriodoDaLinha<escrito>(row), day = InverteData(DataNumeroDocumento(numero<de>(row)));
+    return !numero<de>(row).isEmpty() && (day < InicioPeriodo(period) || day > ClassificaPeriodo(period));
 }
 
 template <Pedidos de> constexpr auto pedido = std::to_array<Regra>({
@@ -181,15 +181,15 @@ template <Pedidos de> constexpr auto estorno = std::to_array<Regra>({
     {"0160130|0230130|1020200", estornoCedo<de>, "In_Mes_Escrituracao"},
 });
 // What only the numbers of documents must hold. The books of the quarter take requests, those after it take none.
-template <Pedidos fim, auto recusada> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
-    {"", Vazio<kelta<fim>>},
-    {"0160135|0230135|1020215", repetido<fim>, kelta<fim>.nome, MessageBox::Error, desdeAbril},
-    {"0160140|0230145|1020230", recusada, kelta<fim>.nome, MessageBox::Error, desdeAbril},
-    {"0160150|0230150|1020240", Nao<daEspecie<fim, "1 3">>, "", MessageBox::Information, desdeAbril},
-    {"0160160|0230160|1020220", foraDaEscrituracao<fim>, "", MessageBox::Information, desdeAbril},
+template <Pedidos de, auto recusada> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
+    {"", Vazio<kelta<de>>},
+    {"0160135|0230135|1020215", repetido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
+    {"0160140|0230145|1020230", recusada, kelta<de>.nome, MessageBox::Error, desdeAbril},
+    {"0160150|0230150|1020240", Nao<daEspecie<de, "1 3">>, "", MessageBox::Information, desdeAbril},
+    {"0160160|0230160|1020220", foraDaEscrituracao<de>, "", MessageBox::Information, desdeAbril},
 }));
-template <Pedidos fim> constexpr auto semPedido = Todas<Nao<antesDeAbril<fim>>, Nao<daEspecie<fim, "1 5 7">>>;
-template <Pedidos fim> constexpr auto comPedido = Alguma<antesDeAbril<fim>, daEspecie<fim, "1 5 7">>;
+template <Pedidos de> constexpr auto semPedido = Todas<Nao<antesDeAbril<de>>, Nao<daEspecie<de, "1 5 7">>>;
+template <Pedidos de> constexpr auto comPedido = Alguma<antesDeAbril<de>, daEspecie<de, "1 5 7">>;
 
 constexpr auto noPeriodo = Junta(pedido<noTrimestre>, std::to_array<Regra>({EscritoNoLivro<escrito>}),
                                  estorno<noTrimestre>, numeros<noTrimestre, semPedido<noTrimestre>>);
@@ -204,7 +204,7 @@ constexpr auto aposPeriodo = Junta(pedido<apos>, PartesDoMes<escrito>, std::to_a
 }), estorno<apos>, numeros<apos, comPedido<apos>>);
 
 // Whatever else is wrong with a row, its document should be of the period in which it left the books.
-template <Pedidos fim> constexpr Regra data[] = {AoVerificar({"0160115|0230115", foraDaEscrituracao<fim>})};
+template <Pedidos de> constexpr Regra data[] = {AoVerificar({"0160115|0230115", foraDaEscrituracao<de>})};
 
 // The period after the last term, or one that ends in the month after it
 QString ultimoTermo() { return TermosRessarcimentoIPI().ultimo; }
@@ -239,7 +239,7 @@ std::to_array<Regra>({
     AoVerificar({"1020120", Todas<Se<original>, NoPeriodo<escrito, noTermo>>, "", Erro, nomesDosTermos}),
     AoVerificar({"1020121", Todas<Se<retifica>, NoPeriodo<escrito, foraDoRetificado>>, "", Prossegue, nomesDosTermos}),
     AoVerificar({"1020125", Todas<Se<retifica>, depoisDoRetificado>, "", Erro, nomesDosTermos}),
-}), numeros<noTrimestre, comPedido<corrente>>);
+}), numeros<corrente, comPedido<corrente>>);
 
 constexpr RegrasFicha regras[] = {
     {"016", noPeriodo}, {"016", data<noTrimestre>}, {"023", aposPeriodo}, {"023", data<apos>}, {"102", pedidoCorrente},
@@ -277,11 +277,11 @@ constexpr Verificacao verificacoes[] = {
 
 // ---- Printed lines ----
 
-template <Pedidos fim> constexpr LinhaImpressa linhas[] = {
+template <Pedidos de> constexpr LinhaImpressa linhas[] = {
     {"Período do Ressarcimento: ", "No_Periodo_Ressarcimento"},
-    {"Valor", valor<fim>.nome},
-    {"Nº Processo: ", processo<fim>.nome},
-    {"Nº ZUN/KELTA: ", kelta<fim>.nome},
+    {"Valor", valor<de>.nome},
+    {"Nº Processo: ", processo<de>.nome},
+    {"Nº ZUN/KELTA: ", kelta<de>.nome},
     {"Período de Escrituração do Estorno do Ressarcimento: ", "No_Periodo_Escrituracao"},
 };
 constexpr LinhaImpressa seguinte{
