@@ -116,6 +116,9 @@ template <bool (*condicao)()> bool Se(const Row &) { return condicao(); }
 template <bool (TipoCredito::*condicao)() const> bool Se(const Row &) { return (gCredito.*condicao)(); }
 template <bool (TipoDeclaracao::*condicao)() const> bool Se(const Row &) { return (gDeclaracao.*condicao)(); }
 inline constexpr auto DeclaracaoCompensacao = Se<&TipoDeclaracao::declaracaoCompensacao>;
+inline constexpr auto PessoaJuridica = Se<&TipoDeclaracao::pessoaJuridica>,
+                      PessoaFisica = Nao<PessoaJuridica>;       // or whoever else is no company
+inline constexpr auto UsoAnterior = Se<&TipoCredito::usadoAntes>, Cisao = Se<&TipoCredito::deCisao>;
 
 // Conditions on one column, named in the rule: Vazio<"Nu_Imovel">
 template <size_t N> struct Coluna {

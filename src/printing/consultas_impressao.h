@@ -25,11 +25,6 @@ QString RetornaNomeReceitaImpressao(const QString &codigo);         // of a debi
 // "SIM" for "1", "NÃO" for "0", nothing for any other answer. Yes/no columns need no such help.
 QString SimNao(const QString &codigo);
 
-// Conditions
-inline constexpr auto PessoaJuridica = Se<&TipoDeclaracao::pessoaJuridica>,
-                      PessoaFisica = Nao<PessoaJuridica>;       // or whoever else is no company
-inline constexpr auto UsoAnterior = Se<&TipoCredito::usadoAntes>, Cisao = Se<&TipoCredito::deCisao>;
-
 // Headings for the amounts of PorMes(): the months of the credit's quarter and their total, or the one month of which a
 // compensation uses credits of PIS/Pasep and Cofins from exports.
 QStringList MesesDoCredito(const Row &);

@@ -30,7 +30,7 @@ template <Coluna tipo> QStringList creditName(const Row &)
 {
     return {RetornaDescricaoTipoCredito(QString::fromLatin1(tipo.nome))};
 }
-constexpr Regra jaUsado = {"", Se<&TipoCredito::usadoAntes>};
+constexpr Regra jaUsado = {"", UsoAnterior};
 constexpr Regra pis[] = {jaUsado, {"0010321", Sempre, "", Error, creditName<"18">}};
 constexpr Regra cofins[] = {jaUsado, {"0010322", Sempre, "", Error, creditName<"19">}};
 constexpr Regra pisEmbalagens[] = {jaUsado, {"0010323", Sempre, "", Error, creditName<"22">}};

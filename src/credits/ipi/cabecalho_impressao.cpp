@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr auto pedido = Se<PedidoRessarcimento>, contribuinte = Se<ContribuinteIPI>, cisao = Se<&TipoCredito::deCisao>;
+constexpr auto pedido = Se<PedidoRessarcimento>, contribuinte = Se<ContribuinteIPI>;
 constexpr auto matriz = Nao<contribuinte>;
 constexpr auto dosLivros = Todas<contribuinte, Nao<UsoAnterior>>, informado = Todas<contribuinte, UsoAnterior>;
 
@@ -52,20 +52,20 @@ constexpr LinhaImpressa valores[] = {
     {"Saldo Credor RAIPI Ajustado", "Va_SC", dosLivros},
     {"Saldo Credor de IPI Passível de Ressarcimento", "Va_LC", dosLivros},
     {"Menor Saldo Credor Ajustado", "Va_MSC", dosLivros},
-    {aposCisao, "Va_Credito", Todas<dosLivros, pedido, cisao>},
+    {aposCisao, "Va_Credito", Todas<dosLivros, pedido, Cisao>},
     {passivel, "Va_Saldo", dosLivros},
-    {aposCisao, "Va_Credito", Todas<dosLivros, Nao<pedido>, cisao>},
+    {aposCisao, "Va_Credito", Todas<dosLivros, Nao<pedido>, Cisao>},
 
     {"Valor Passível de Ressarcimento Apurado no Documento Inicial", "Va_Saldo", informado},
-    {"Valor Disponível do Crédito Após Cisão/Utilização Anterior", "Va_Credito", Todas<informado, cisao>},
-    {"Valor Disponível do Crédito Após Utilização Anterior", "Va_Credito", Todas<informado, Nao<cisao>>},
+    {"Valor Disponível do Crédito Após Cisão/Utilização Anterior", "Va_Credito", Todas<informado, Cisao>},
+    {"Valor Disponível do Crédito Após Utilização Anterior", "Va_Credito", Todas<informado, Nao<Cisao>>},
 
     {"Crédito Presumido do IPI no Trimestre", "Va_Saldo", matriz},
-    {"Crédito Presumido do IPI Após Cisão", "Va_Credito", Todas<matriz, Nao<UsoAnterior>, cisao>},
+    {"Crédito Presumido do IPI Após Cisão", "Va_Credito", Todas<matriz, Nao<UsoAnterior>, Cisao>},
     {"Crédito Presumido do IPI Após Cisão/Compensações/Pedidos Anteriores", "Va_Credito",
-     Todas<matriz, UsoAnterior, cisao>},
+     Todas<matriz, UsoAnterior, Cisao>},
     {"Crédito Presumido do IPI Após Compensações/Pedidos Anteriores", "Va_Credito",
-     Todas<matriz, UsoAnterior, Nao<cisao>>},
+     Todas<matriz, UsoAnterior, Nao<Cisao>>},
 
     {"Valor do Pedido de Ressarcimento", "Va_Pedido_ou_Utilizado", pedido},
     {"Valor Utilizado nesta Declaração de Compensação", "Va_Pedido_ou_Utilizado", Nao<pedido>},

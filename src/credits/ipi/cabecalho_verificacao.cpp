@@ -6,8 +6,7 @@
 
 namespace {
 
-constexpr auto pedido = Se<PedidoRessarcimento>, antigo = Se<RetificaAntesDeAbril2007>,
-    usado = Se<&TipoCredito::usadoAntes>, cisao = Se<&TipoCredito::deCisao>;
+constexpr auto pedido = Se<PedidoRessarcimento>, antigo = Se<RetificaAntesDeAbril2007>;
 
 template <Coluna menor, Coluna maior> bool Menor(const Row &row)
 {
@@ -19,38 +18,38 @@ constexpr auto semSaldo = Zerado<"Va_Saldo">, semPedido = Zerado<"Va_Pedido_ou_U
 
 // Each of these is told, whatever the others find.
 constexpr Regra contribuinte[] = {
-    {"0100010", Todas<usado, semSaldo>},
-    {"0100020", Todas<pedido, Alguma<usado, antigo>, semPedido>},
-    {"0100052", Todas<pedido, Nao<usado>, Nao<antigo>, Nao<cisao>, semPedido>},
-    {"0100030", Todas<usado, cisao, semCredito>},
-    {"0100040", Todas<usado, Nao<cisao>, semCredito>},
-    {"0100050", Todas<Nao<usado>, cisao, semCredito>},
-    {"0100080", Todas<pedido, usado, cisao, creditoMenor>},
-    {"0100100", Todas<pedido, usado, Nao<cisao>, creditoMenor>},
-    {"0100120", Todas<pedido, Nao<usado>, antigo, cisao, creditoMenor>},
-    {"0100160", Todas<DeclaracaoCompensacao, usado, cisao, creditoMenor>},
-    {"0100170", Todas<DeclaracaoCompensacao, usado, Nao<cisao>, creditoMenor>},
-    {"0100180", Todas<DeclaracaoCompensacao, Nao<usado>, cisao, creditoMenor>},
-    {"0100090", Todas<usado, cisao, saldoMenorQueCredito>},
-    {"0100110", Todas<usado, Nao<cisao>, saldoMenorQueCredito>},
+    {"0100010", Todas<UsoAnterior, semSaldo>},
+    {"0100020", Todas<pedido, Alguma<UsoAnterior, antigo>, semPedido>},
+    {"0100052", Todas<pedido, Nao<UsoAnterior>, Nao<antigo>, Nao<Cisao>, semPedido>},
+    {"0100030", Todas<UsoAnterior, Cisao, semCredito>},
+    {"0100040", Todas<UsoAnterior, Nao<Cisao>, semCredito>},
+    {"0100050", Todas<Nao<UsoAnterior>, Cisao, semCredito>},
+    {"0100080", Todas<pedido, UsoAnterior, Cisao, creditoMenor>},
+    {"0100100", Todas<pedido, UsoAnterior, Nao<Cisao>, creditoMenor>},
+    {"0100120", Todas<pedido, Nao<UsoAnterior>, antigo, Cisao, creditoMenor>},
+    {"0100160", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>},
+    {"0100170", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>},
+    {"0100180", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>},
+    {"0100090", Todas<UsoAnterior, Cisao, saldoMenorQueCredito>},
+    {"0100110", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
 };
 constexpr Regra matriz[] = {
     {"0100015", semSaldo},
     {"0100020", Todas<pedido, semPedido>},
-    {"0100035", Todas<usado, cisao, semCredito>},
-    {"0100045", Todas<usado, Nao<cisao>, semCredito>},
-    {"0100055", Todas<Nao<usado>, cisao, semCredito>},
+    {"0100035", Todas<UsoAnterior, Cisao, semCredito>},
+    {"0100045", Todas<UsoAnterior, Nao<Cisao>, semCredito>},
+    {"0100055", Todas<Nao<UsoAnterior>, Cisao, semCredito>},
     {"0100075", Todas<pedido, saldoMenor>},
     {"0100145", Todas<DeclaracaoCompensacao, saldoMenor>},
-    {"0100085", Todas<pedido, usado, cisao, creditoMenor>},
-    {"0100105", Todas<pedido, usado, Nao<cisao>, creditoMenor>},
-    {"0100125", Todas<pedido, Nao<usado>, cisao, creditoMenor>},
-    {"0100165", Todas<DeclaracaoCompensacao, usado, cisao, creditoMenor>},
-    {"0100175", Todas<DeclaracaoCompensacao, usado, Nao<cisao>, creditoMenor>},
-    {"0100176", Todas<DeclaracaoCompensacao, Nao<usado>, cisao, creditoMenor>},
-    {"0100095", Todas<usado, cisao, saldoMenorQueCredito>},
-    {"0100115", Todas<usado, Nao<cisao>, saldoMenorQueCredito>},
-    {"0100135", Todas<Nao<usado>, cisao, saldoMenorQueCredito>},
+    {"0100085", Todas<pedido, UsoAnterior, Cisao, creditoMenor>},
+    {"0100105", Todas<pedido, UsoAnterior, Nao<Cisao>, creditoMenor>},
+    {"0100125", Todas<pedido, Nao<UsoAnterior>, Cisao, creditoMenor>},
+    {"0100165", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>},
+    {"0100175", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>},
+    {"0100176", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>},
+    {"0100095", Todas<UsoAnterior, Cisao, saldoMenorQueCredito>},
+    {"0100115", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
+    {"0100135", Todas<Nao<UsoAnterior>, Cisao, saldoMenorQueCredito>},
 };
 
 // While the books have issues that change the balance, it says nothing about the amount asked for.
@@ -62,11 +61,11 @@ bool booksComplete()
         && !ExisteRegistro(u"ERRO_PENDENCIA"_s, u"instr(?, Nu_Mensagem)"_s, {QLatin1String(issues)});
 }
 constexpr Regra saldo[] = {
-    {"0100140", Todas<DeclaracaoCompensacao, Nao<cisao>, saldoMenor>},
-    {"0100070", Todas<pedido, Nao<cisao>, antigo, saldoMenor>},
-    {"0100130", Todas<cisao, saldoMenorQueCredito>},
+    {"0100140", Todas<DeclaracaoCompensacao, Nao<Cisao>, saldoMenor>},
+    {"0100070", Todas<pedido, Nao<Cisao>, antigo, saldoMenor>},
+    {"0100130", Todas<Cisao, saldoMenorQueCredito>},
 };
-constexpr Regra valorDoPedido[] = {{"0100005", Todas<pedido, Alguma<cisao, Nao<antigo>>, Nao<semPedido>>}};
+constexpr Regra valorDoPedido[] = {{"0100005", Todas<pedido, Alguma<Cisao, Nao<antigo>>, Nao<semPedido>>}};
 
 // ---- Residual credit ----
 
@@ -93,8 +92,8 @@ constexpr Regra residual[] = {
      Prossegue},
     {"1010040", Zerado<"Va_Resid_Credito_Apurado">},
     {"1010050", nothingSent},
-    {"1010070", Todas<cisao, Zerado<"Va_Resid_Credito_Apurado_Apos_Cisao">>},
-    {"1010080", Todas<cisao, Menor<"Va_Resid_Credito_Apurado", "Va_Resid_Credito_Apurado_Apos_Cisao">>},
+    {"1010070", Todas<Cisao, Zerado<"Va_Resid_Credito_Apurado_Apos_Cisao">>},
+    {"1010080", Todas<Cisao, Menor<"Va_Resid_Credito_Apurado", "Va_Resid_Credito_Apurado_Apos_Cisao">>},
     {"1010020", noBalance},
     {"1010030", negativeRequest},
     {"1010060",

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr auto embalagens = Se<CreditoEmbalagens>, mensal = Se<CreditoMensal>, daSucessora = Se<&TipoCredito::deCisao>;
+constexpr auto embalagens = Se<CreditoEmbalagens>, mensal = Se<CreditoMensal>;
 QStringList codigo(const Row &row) { return {CodigoApurado(row).left(3)}; }
 
 // Whether the document has an assessed credit that an answer excludes.
@@ -32,15 +32,14 @@ bool nadaUtilizado(const Row &row)
 {
     return referencia(row) == row.money("Va_Credito_Data_Transmissao") && gCredito.compensadoAntes();
 }
-constexpr auto informado = Se<&TipoCredito::usadoAntes>;
 constexpr auto utilizaDemais = Menor<"Va_Credito_Data_Transmissao", "Va_Utilizado">;
 constexpr Regra valoresEmbalagens[] = {
     {"", Nao<embalagens>},
-    {"1790310", Todas<informado, Zerado<"Va_Credito">>},
-    {"1790320", Todas<informado, Zerado<"Va_Credito_Data_Transmissao">>},
-    {"1790330", Todas<informado, daSucessora, referenciaMenor>},
-    {"1790350", Todas<informado, referenciaMenor>},
-    {"1790360", Todas<informado, nadaUtilizado>, "", Prossegue},
+    {"1790310", Todas<UsoAnterior, Zerado<"Va_Credito">>},
+    {"1790320", Todas<UsoAnterior, Zerado<"Va_Credito_Data_Transmissao">>},
+    {"1790330", Todas<UsoAnterior, Cisao, referenciaMenor>},
+    {"1790350", Todas<UsoAnterior, referenciaMenor>},
+    {"1790360", Todas<UsoAnterior, nadaUtilizado>, "", Prossegue},
     {"1790340", utilizaDemais},
 };
 constexpr Regra valoresExportacao[] = {
@@ -49,7 +48,7 @@ constexpr Regra valoresExportacao[] = {
     {"", Nao<DeclaracaoCompensacao>},
     {"1710010", Todas<Nao<mensal>, Zerado<"Va_Credito">>},
     {"1710020", Todas<Nao<mensal>, Zerado<"Va_Credito_Data_Transmissao">>},
-    {"1710030", Todas<daSucessora, referenciaMenor>},
+    {"1710030", Todas<Cisao, referenciaMenor>},
     {"1710050", referenciaMenor},
     {"1710040", utilizaDemais},
 };
@@ -59,7 +58,7 @@ bool codigoRepetido(const Row &row) { return ExisteOutraLinha(TabelaEFD(CreditoA
 bool maisQueTudo(const Row &row) { return row.number("Va_Percentual_Transferido") > 100; }
 constexpr Regra creditoApurado[] = {
     {"1730010", semCredito, "Co_Credito_Apurado"},
-    {"", Nao<daSucessora>},
+    {"", Nao<Cisao>},
     {"1730020", Zerado<"Va_Percentual_Transferido">, "Va_Percentual_Transferido"},
     {"1730025", maisQueTudo, "Va_Percentual_Transferido"},
 };
@@ -135,15 +134,15 @@ constexpr Regra saldo[] = {
     {"1770010", negativo, "", MessageBox::Error, codigo},
     {"1770070", Todas<Se<UtilizadoCalculado>, zerado>, "", Prossegue, codigo},
     {"1770020", Todas<Nao<Se<UtilizadoCalculado>>, zerado>, "", Prossegue, codigo},
-    {"1770050", Todas<mensal, daSucessora, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
+    {"1770050", Todas<mensal, Cisao, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
     {"1770030", Todas<mensal, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
     {"1770040", usoAnteriorDemais<1>, "", Prossegue, mesECodigo<1>},
     {"1770040", usoAnteriorDemais<2>, "", Prossegue, mesECodigo<2>},
     {"1770040", usoAnteriorDemais<3>, "", Prossegue, mesECodigo<3>},
     {"", Se<UtilizadoCalculado>},
-    {"1770065", Todas<daSucessora, usaMaisQueOSaldo<1>>, "", Prossegue, mesECodigo<1>},
-    {"1770065", Todas<daSucessora, usaMaisQueOSaldo<2>>, "", Prossegue, mesECodigo<2>},
-    {"1770065", Todas<daSucessora, usaMaisQueOSaldo<3>>, "", Prossegue, mesECodigo<3>},
+    {"1770065", Todas<Cisao, usaMaisQueOSaldo<1>>, "", Prossegue, mesECodigo<1>},
+    {"1770065", Todas<Cisao, usaMaisQueOSaldo<2>>, "", Prossegue, mesECodigo<2>},
+    {"1770065", Todas<Cisao, usaMaisQueOSaldo<3>>, "", Prossegue, mesECodigo<3>},
     {"", Se<&TipoCredito::deSucedida>},
     {"1770055", usaMaisQueOSaldo<1>, "", Prossegue, mesECodigo<1>},
     {"1770055", usaMaisQueOSaldo<2>, "", Prossegue, mesECodigo<2>},

@@ -31,7 +31,6 @@ Money inicial(const Row &row) { return row.money(CreditoAberto().inicial.coluna)
 Money daSucessora(const Row &row) { return row.money(CreditoAberto().daSucessora.coluna); }
 // After a split the credit is measured by the company's share of it.
 Money referencia(const Row &row) { return gCredito.deCisao() ? daSucessora(row) : inicial(row); }
-constexpr auto cisao = Se<&TipoCredito::deCisao>;
 bool semInicial(const Row &row) { return inicial(row).isZero(); }
 bool maisQueAParte(const Row &row)
 {
@@ -49,8 +48,8 @@ constexpr Regra semValor[] = {
 };
 constexpr Regra informado[] = {
     {"1050050|1110050|1150350", maisQueAParte},
-    {"1050060|1110060|1150360", Todas<cisao, maisQueReferencia>},
-    {"1050070|1110070|1150370", Todas<cisao, nadaUsado>},
+    {"1050060|1110060|1150360", Todas<Cisao, maisQueReferencia>},
+    {"1050070|1110070|1150370", Todas<Cisao, nadaUsado>},
     {"1050080|1110080|1150380", maisQueReferencia},
     {"1050070|1110090|1150390", nadaUsado},
 };

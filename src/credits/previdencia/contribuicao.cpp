@@ -200,26 +200,28 @@ constexpr Regra identificacao[] = {
 };
 
 // What the slips show and the compensations before leave of it
-constexpr auto cisao = Se<&TipoCredito::deCisao>;
 bool recolhidoMenos(const Row &row) { return recolhido() < row.money("Va_Orig_Cred_Inicial"); }
 Money resto(const Row &row)
 {
     return row.money(gDeclaracao.pessoaJuridica() ? "Va_Orig_Cred_Disp_Restituicao" : "Va_Pedido_ou_Utilizado_PJ");
 }
-bool nadaResta(const Row &row) { return !cisao(row) && resto(row).isZero(); }
-bool usadoDemais(const Row &row) { return resto(row) < Money() && (!cisao(row) || row.money("Va_Credito") < Money()); }
-bool sucessoraUsouDemais(const Row &row) { return cisao(row) && row.money("Va_Credito") < Money(); }
+bool nadaResta(const Row &row) { return !gCredito.deCisao() && resto(row).isZero(); }
+bool usadoDemais(const Row &row)
+{
+    return resto(row) < Money() && (!gCredito.deCisao() || row.money("Va_Credito") < Money());
+}
+bool sucessoraUsouDemais(const Row &row) { return gCredito.deCisao() && row.money("Va_Credito") < Money(); }
 constexpr Regra inicial[] = {
     {"1150040", Zerado<"Va_Orig_Cred_Inicial">},
     {"1150050", recolhidoMenos},
 };
 constexpr Regra restante[] = {
     {"1150060", nadaResta},
-    {"1150055", Todas<cisao, Zerado<"Va_Credito">>},
+    {"1150055", Todas<Cisao, Zerado<"Va_Credito">>},
     {"1150100", usadoDemais},
     {"1150090", sucessoraUsouDemais},
     {"1150070", Zerado<"Va_Orig_Cred_Utilizado_Comp">, "", Prossegue},
-    {"1150080", Todas<cisao, Zerado<"Va_Orig_Cred_Utilizado_Comp_Sucessora">>, "", Prossegue},
+    {"1150080", Todas<Cisao, Zerado<"Va_Orig_Cred_Utilizado_Comp_Sucessora">>, "", Prossegue},
 };
 
 } // namespace

@@ -23,14 +23,13 @@ template <Coluna tabela, Coluna c> bool TambemEm(const Row &row)
 
 // ---- Header ----
 
-constexpr auto daSucessora = Se<&TipoCredito::deCisao>;
 constexpr Regra credito[] = {
     {"1270060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>},
     {"", Nao<DeclaracaoCompensacao>},
     {"1270010", Zerado<"Va_Credito">},
     {"1270020", Zerado<"Va_Credito_Data_Transmissao">},
-    {"1270030", Todas<daSucessora, Maior<"Va_Credito_Data_Transmissao", "Va_Credito_Sucessora">>},
-    {"1270050", Todas<Nao<daSucessora>, Maior<"Va_Credito_Data_Transmissao", "Va_Credito">>},
+    {"1270030", Todas<Cisao, Maior<"Va_Credito_Data_Transmissao", "Va_Credito_Sucessora">>},
+    {"1270050", Todas<Nao<Cisao>, Maior<"Va_Credito_Data_Transmissao", "Va_Credito">>},
     {"1270040", Maior<"Va_Utilizado", "Va_Credito_Data_Transmissao">},
 };
 
