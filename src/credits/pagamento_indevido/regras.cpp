@@ -50,7 +50,7 @@ bool periodoDeOutroExercicio(const Row &row)
 }
 
 // Some payments cannot be offset, in documents since 2009.
-bool compensacaoDesde2009(const Row &row)
+bool compensacaoDesde2009(const Row &)
 {
     return gDeclaracao.declaracaoCompensacao() && !gDeclaracao.acaoJudicial() && !gCredito.emProcesso()
         && (!gDeclaracao.retificadora() || Posterior(gDeclaracao.dataRetificado(), u"01012009"_s));
