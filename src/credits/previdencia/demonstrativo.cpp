@@ -57,11 +57,14 @@ void soma(const Detalhamento &d, const Fonte &f)
         : u" AND In_Compensacao_Sucessora = %1"_s.arg(f.compensacoes == Fonte::DaSucessora);
     gBancoDados.execute(
         u"INSERT INTO %1 (Id_Declaracao, Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia, In_Ano_Mes_Competencia, "
-         "N, %2) SELECT Id_Declaracao, %4, %5, %6, %5 || %6, 1, round(sum(%7), 2) FROM %3 WHERE Id_Declaracao = ?%8 "
-         "GROUP BY %4, %5, %6 ON CONFLICT DO UPDATE SET N = 1, %2 = excluded.%2"_s
+         "%2) SELECT Id_Declaracao, %4, %5, %6, %5 || %6, round(sum(%7), 2) FROM %3 WHERE Id_Declaracao = ?%8 "
+         "GROUP BY %4, %5, %6 ON CONFLICT DO UPDATE SET %2 = excluded.%2"_s
             .arg(sql(d.trabalho), sql(f.coluna), sql(f.tabela), sql(f.detentor), sql(f.ano), sql(f.mes), sql(f.valor),
                  which), {gDeclaracao.Id_Declaracao});
 }
+
+// Of whom and when the rows are
+const QString key = u"Id_Declaracao, Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia"_s;
 
 // Fills a computed column of all rows; what is outside the limits counts as zero.
 void calcula(const QString &tabela, const char *coluna, const QString &formula)
@@ -79,17 +82,18 @@ Money MontaDetalhamento()
     const QString table = RetornaTabelaFicha(sql(d.ficha)), work = sql(d.trabalho);
     const QVariantList document = {gDeclaracao.Id_Declaracao};
     Transaction transaction;
-    // What was typed stays with its holder and competence. The work table keeps it, with N = 0, while the lists have
-    // nothing of them: the rows may be about to be included or imported anew.
-    gBancoDados.execute(u"DELETE FROM %1 WHERE Id_Declaracao = ? AND N = 1"_s.arg(work), document);
-    gBancoDados.execute(u"INSERT OR REPLACE INTO %1 (%3) SELECT %3 FROM %2 WHERE Id_Declaracao = ?"_s
-                            .arg(work, table, u"Id_Declaracao, Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia, "
-                                               "In_Ano_Mes_Competencia, "_s + sql(d.naCompetencia)), document);
+    // What was typed stays with its holder and competence, also while the lists have nothing of them: the rows may be
+    // about to be included or imported anew.
+    gBancoDados.execute(u"INSERT OR REPLACE INTO DETALHAMENTO_DIGITADO SELECT %1, %2 FROM %3 WHERE Id_Declaracao = ?"_s
+                            .arg(key, sql(d.naCompetencia), table), document);
+    gBancoDados.execute(u"DELETE FROM "_s + work);
     for (const Fonte &list : d.fontes)
         soma(d, list);
+    gBancoDados.execute(u"INSERT INTO %1 (%2, %3) SELECT %2, Va_Digitado FROM DETALHAMENTO_DIGITADO JOIN %1 USING (%2) "
+                         "WHERE true ON CONFLICT DO UPDATE SET %3 = excluded.%3"_s
+                            .arg(work, key, sql(d.naCompetencia)));
     gBancoDados.execute(u"DELETE FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), document);
-    gBancoDados.execute(u"INSERT INTO %1 SELECT * FROM %2 WHERE Id_Declaracao = ? AND N = 1"_s.arg(table, work),
-                        document);
+    gBancoDados.execute(u"INSERT INTO %1 SELECT * FROM %2"_s.arg(table, work));
     Recordset({table, u"Id_Declaracao = ?"_s, document, u"Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia"_s})
         .renumber();
     calcula(table, "Va_Credito_Apurado", u"(%1 - %2 - %3)"_s.arg(sql(d.valor), sql(d.naCompetencia), sql(d.depois)));
@@ -107,8 +111,8 @@ Money MontaDetalhamento()
 
 void EsqueceDigitadoSemLista()
 {
-    gBancoDados.execute(u"DELETE FROM %1 WHERE (Id_Declaracao = ? AND N = 0) "
-                         "OR Id_Declaracao NOT IN (SELECT Id_Declaracao FROM DECLARACAO)"_s.arg(sql(aberto().trabalho)),
+    gBancoDados.execute(u"DELETE FROM DETALHAMENTO_DIGITADO WHERE Id_Declaracao = ? "
+                         "AND (%1) NOT IN (SELECT %1 FROM %2)"_s.arg(key, RetornaTabelaFicha(sql(aberto().ficha))),
                         {gDeclaracao.Id_Declaracao});
 }
 
