@@ -30,18 +30,15 @@ int MostraMensagem(const QString &codigo, int estilo, const QStringList &valores
 
 int TrataErroExecucao(int erro, const QString &descricao)
 {
-    int style = MessageBox::Error;
-    switch (erro) {
-    case 52: case 68: case 71: case 75: style = MessageBox::QuestionRetryCancel; break;
-    case 57: case 61: case 64: case 70: case 1000: style = MessageBox::ErrorRetryCancel; break;
-    case 55: case 62: case 482: case 3163: break;
-    default:
-        MessageBox::show(erro == 0 ? descricao : u"%1 - %2"_s.arg(erro).arg(descricao), style);
-        return MessageBox::Cancel;
-    }
-    const QString code = erro == 62 ? u"0999993"_s : erro == 70 ? u"0910070"_s : u"0%1"_s.arg(990000 + erro);
-    const int answer = MostraMensagem(code, style);
-    return style == MessageBox::Error ? MessageBox::Cancel : answer;
+    // The errors of drives that ErroDeGravacao tells
+    static constexpr struct { int erro; const char *codigo; int estilo; } conhecidos[] = {
+        {57, "0990057", MessageBox::ErrorRetryCancel}, {61, "0990061", MessageBox::ErrorRetryCancel},
+        {70, "0910070", MessageBox::ErrorRetryCancel}, {75, "0990075", MessageBox::QuestionRetryCancel}};
+    for (const auto &[known, code, style] : conhecidos)
+        if (known == erro)
+            return MostraMensagem(QString::fromLatin1(code), style);
+    MessageBox::show(erro == 0 ? descricao : u"%1 - %2"_s.arg(erro).arg(descricao), MessageBox::Error);
+    return MessageBox::Cancel;
 }
 
 int ErroDeGravacao(const QString &arquivo)

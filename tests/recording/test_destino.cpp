@@ -188,6 +188,16 @@ private slots:
         GravaArquivoEntrega(m_banco.pasta() + u"/outro.dec"_s);
         QCOMPARE(grava(), antes);
     }
+
+    // Each has a text that says what to do.
+    void errorsOfDrives()
+    {
+        for (const int error : {57, 61, 70, 75}) {
+            MessageBox::setNextAnswer(MessageBox::Retry);
+            QCOMPARE(TrataErroExecucao(error), MessageBox::Retry);
+            QVERIFY(MessageBox::takeShown().first().contains(u"tente novamente"));
+        }
+    }
 };
 
 QTEST_MAIN(TestDestino)
