@@ -12,8 +12,8 @@ QString TextoMensagem(const QString &codigo, const QStringList &valores = {});
 // Shows the message and returns the button pressed. Styles and answers are those of MessageBox.
 int MostraMensagem(const QString &codigo, int estilo = MessageBox::Error, const QStringList &valores = {});
 
-// Answer to an error that a retry may cure (drive, file, printer): MessageBox::Retry, or Cancel to give up.
-// The numbers are those of the messages "0990000" and up: 52, 57, 61, 68, 70, 71, 75, 482 ...
+// Tells an error. Where it is one of ErroDeGravacao, a retry may cure it: the answer is MessageBox::Retry, or Cancel to
+// give up.
 int TrataErroExecucao(int erro, const QString &descricao = {});
 // The number for a file that could not be written: 57, 61 the disk is full, 70 not allowed, 75 the folder is gone.
 int ErroDeGravacao(const QString &arquivo);
