@@ -16,7 +16,7 @@ enum Momento { Digitando = 1, Verificando = 2, Importando = 4 };
 // box and the focus while a row is entered, an issue in the verification, a refused line in an import.
 struct Regra {
     // Message code. Fichas that share the list have each its own, parted by "|": "0300020|0370020". That which begins
-    // with the ficha counts, or names it ("085:0810035"), else the first. Empty: the row passes, and the rules after
+    // with the ficha counts, or names it ("055:0009090"), else the first. Empty: the row passes, and the rules after
     // this one are not tried.
     const char *codigo;
     bool (*falha)(const Row &);
