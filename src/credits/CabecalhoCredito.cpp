@@ -114,7 +114,7 @@ void CompletaCredito(const char *colunaInicial, const char *colunaPedido)
     if (gCredito.deSucedida() && *colunaInicial)
         row.setValue("Va_Credito_Sucedida",
                      row.money(colunaInicial).percent(row.money("Va_Percentual_Sucedida")));
-    if (gDeclaracao.Co_Tipo_Documento == "02" && *colunaPedido)
+    if (gDeclaracao.pedidoRestituicao() && *colunaPedido)
         row.setValue(colunaPedido, row.money("Va_Credito"));
     row.update();
     AtualizaCreditoUtilizado();

@@ -14,8 +14,6 @@
 
 namespace {
 
-bool cancela() { return gDeclaracao.Co_Tipo_Documento == "08"; }
-
 // Some fichas of an IPI credit hold the periods up to the transmission. An earlier one must leave no row behind.
 Falha encurtaPeriodoIPI(const QString &data)
 {
@@ -40,15 +38,16 @@ Falha transmissao(const Field &campo, const FichaForm &form)
         return failure;
     if (Anterior(date, gDeclaracao.Da_Criacao_Declaracao) || Posterior(date, gDataMaxima))
         return {.codigo = u"0010120"_s};
-    const bool rectifies = !cancela() && form.campo(u"chkIn_Retificadora"_s).value().toBool();
+    const bool rectifies = !gDeclaracao.cancelamento() && form.campo(u"chkIn_Retificadora"_s).value().toBool();
     return rectifies ? Falha() : encurtaPeriodoIPI(date);
 }
 
 Falha documento(const Field &campo, const FichaForm &)
 {
     const QString number = campo.value().toString();
-    const Falha failure = Critica_Numero_Documento(number, cancela() ? "0010183" : "0010180");
-    return failure.codigo.isEmpty() && !cancela() ? encurtaPeriodoIPI(DataNumeroDocumento(number)) : failure;
+    const Falha failure = Critica_Numero_Documento(number, gDeclaracao.cancelamento() ? "0010183" : "0010180");
+    return failure.codigo.isEmpty() && !gDeclaracao.cancelamento() ? encurtaPeriodoIPI(DataNumeroDocumento(number))
+                                                                   : failure;
 }
 
 // The account to which a request is paid.
@@ -79,11 +78,11 @@ frmDadIniciais::frmDadIniciais(QWidget *parent) : FichaForm(parent)
     liga(LinhasDoDocumento(u"DECLARACAO"_s));
     montaContribuinte();
     montaDocumento();
-    if (!cancela() && !gDeclaracao.acaoJudicial())
+    if (!gDeclaracao.cancelamento() && !gDeclaracao.acaoJudicial())
         montaAlegacao();
     montaConta();
     m_conteudo->addStretch();
-    if (!cancela()) {
+    if (!gDeclaracao.cancelamento()) {
         mostraRetificado();
         aoDigitar(u"chkIn_Retificadora"_s, [this] { mostraRetificado(); });
     }
@@ -135,7 +134,7 @@ void frmDadIniciais::montaDocumento()
     const QString type = gDeclaracao.Co_Tipo_Documento, credit = gDeclaracao.Co_Tipo_Credito;
     shows(u"DBCombo1"_s, type, RetornaDescricaoTipoDocumento(type));
     shows(u"DBCombo2"_s, credit, RetornaDescricaoTipoCredito(credit, gDeclaracao.In_IPI_Residual == "1"));
-    if (cancela())
+    if (gDeclaracao.cancelamento())
         monta({{"PicCancelamento", "", {
             Campo{"TDBMNu_Kelta_Retificado(1)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA a Cancelar",
                   MascaraDocumento}.conferido(documento),

@@ -10,7 +10,7 @@ namespace {
 
 // ---- The document ----
 
-bool cancellation(const Row &) { return gDeclaracao.Co_Tipo_Documento == "08"; }
+constexpr auto cancellation = Se<&TipoDeclaracao::cancelamento>;
 bool request(const Row &linha) { return !cancellation(linha) && !DeclaracaoCompensacao(linha); }
 // A company in voluntary liquidation is paid otherwise.
 bool paid(const Row &linha)

@@ -134,7 +134,7 @@ TermosIPI TermosRessarcimentoIPI(const QString &transmissao)
     const QDate from = gCredito.emOutroDocumento() ? diaDe(DataNumeroDocumento(gCredito.Nu_Ultima_KElta))
         : QDate(ipi.In_Ano_Apuracao.numero(), ipi.In_Trimestre_Apuracao.numero() * 3, 1).addMonths(1);
     const QDate sent = diaDe(transmissao);
-    if (gDeclaracao.Co_Tipo_Documento == "08" || !from.isValid() || !sent.isValid())
+    if (gDeclaracao.cancelamento() || !from.isValid() || !sent.isValid())
         return {};
     // In the first quarter of 2004 all begin with its first quinzena.
     const bool quinzenas = from.year() == 2004 && from.month() <= 3;

@@ -55,7 +55,10 @@ struct TipoDeclaracao {
     REGISTRO(CAMPOS_DECLARACAO)
 
     bool pessoaJuridica() const { return Co_Tipo_Contribuinte == "01"; }
+    bool pedidoRessarcimento() const { return Co_Tipo_Documento == "01"; }
+    bool pedidoRestituicao() const { return Co_Tipo_Documento == "02"; }
     bool declaracaoCompensacao() const { return Co_Tipo_Documento == "03"; }
+    bool cancelamento() const { return Co_Tipo_Documento == "08"; }
     bool acaoJudicial() const { return Co_Oriundo_Acao_Judicial == "01"; }
     bool retificadora() const { return In_Retificadora != "0"; }
     // DDMMYYYY of the document that this one rectifies, which its number tells

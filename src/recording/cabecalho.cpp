@@ -96,7 +96,7 @@ QString codigoPrograma()
 
 void Monta_Periodo_Credito(Campos &campos, const LinhaCredito &credito)
 {
-    if (gDeclaracao.Co_Tipo_Documento == "08")
+    if (gDeclaracao.cancelamento())
         return;
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
     const bool judicial = gDeclaracao.Co_Oriundo_Acao_Judicial != "02";
@@ -158,7 +158,7 @@ void Monta_Valor_Credito(Campos &campos, const LinhaCredito &credito)
 void Monta_DARF_Maior_Total(Campos &campos, const LinhaCredito &credito)
 {
     const QString tipo = credito.texto("Co_Tipo_Darf");
-    if (tipo == u"04" && gDeclaracao.Co_Tipo_Documento != "08")
+    if (tipo == u"04" && !gDeclaracao.cancelamento())
         campos.poe(590, credito.texto("Nu_Darf_Numerado"));
     const bool pessoa = tipo == u"03";
     const QString tabela = u"PAGAMENTO_INDEVIDO_DARF"_s
@@ -311,7 +311,7 @@ void GravarHeader(ArquivoEntrega &arquivo)
     const LinhaCredito credito;
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
     const bool judicial = gDeclaracao.Co_Oriundo_Acao_Judicial != "02", juridica = gDeclaracao.pessoaJuridica();
-    const bool cancelamento = gDeclaracao.Co_Tipo_Documento == "08";
+    const bool cancelamento = gDeclaracao.cancelamento();
     const QString programa = codigoPrograma();
     Query declaracao(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     if (!declaracao.next())

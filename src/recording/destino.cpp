@@ -18,10 +18,9 @@ QString aviso()
 {
     if (gDeclaracao.Co_Tipo_Documento == "03")
         return Eh_Kelta_Previdenciaria() ? u"0801241"_s : u"0801240"_s;
-    if (gDeclaracao.Co_Tipo_Documento == "01"
-        || (gDeclaracao.Co_Tipo_Documento == "02" && gDeclaracao.pessoaJuridica()))
+    if (gDeclaracao.pedidoRessarcimento() || (gDeclaracao.pedidoRestituicao() && gDeclaracao.pessoaJuridica()))
         return u"0801250"_s;
-    return gDeclaracao.Co_Tipo_Documento == "02" ? u"0801260"_s : QString();
+    return gDeclaracao.pedidoRestituicao() ? u"0801260"_s : QString();
 }
 
 enum class Pasta { Aceita, Recusada, Ilegivel };

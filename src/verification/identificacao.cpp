@@ -7,7 +7,6 @@
 
 namespace {
 
-bool cancellation() { return gDeclaracao.Co_Tipo_Documento == "08"; }
 const QString &number() { return gDeclaracao.Nu_KELTA_Retificado; }
 
 // The last rate that counts is of the month before the transmission, or before that of the rectified document.
@@ -21,7 +20,7 @@ bool noSelicRate()
     return last != 0 && month != 0 && SomaMesesAnoMes(month, -1) > last;
 }
 
-bool notAsked() { return gDeclaracao.acaoJudicial() || cancellation(); }
+bool notAsked() { return gDeclaracao.acaoJudicial() || gDeclaracao.cancelamento(); }
 constexpr Regra inconstitucionalidade[] = {
     {"", Se<notAsked>},
     {"0010430", SemCodigo<"Co_Alegacao_Inconstitucionalidade">},
@@ -140,7 +139,7 @@ constexpr Regra nascimento[] = {
 bool otherPayment(const Row &row)
 {
     const bool company = gDeclaracao.pessoaJuridica();
-    if (!Um<"Co_Tipo_Documento", "02 04">(row) && !(company && gDeclaracao.Co_Tipo_Documento == "01"))
+    if (!Um<"Co_Tipo_Documento", "02 04">(row) && !(company && gDeclaracao.pedidoRessarcimento()))
         return true;
     const bool toOthers =
         (company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria : gCredito.In_Situacao_Especial_Titular) == "1";
@@ -176,7 +175,7 @@ void Verifica_Ficha_Identificacao(const QString &ficha)
     check(inconstitucionalidade);
     check(company ? nomeEmpresarial : nomePessoa);
     check(transmissao);
-    if (cancellation())
+    if (gDeclaracao.cancelamento())
         check(documentoCancelado);
     else if (!gDeclaracao.retificadora() || !check(documentoRetificado))
         Verifica_Periodo_Credito(declaracao, place);

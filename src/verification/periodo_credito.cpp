@@ -10,7 +10,7 @@ constexpr int Error = MessageBox::Error;
 QString date() { return gDeclaracao.dataReferencia(); }
 int year() { return date().right(4).toInt(); }
 bool declaration() { return gDeclaracao.declaracaoCompensacao(); }
-bool refund() { return gDeclaracao.Co_Tipo_Documento == "02"; }
+bool refund() { return gDeclaracao.pedidoRestituicao(); }
 int firstKind() { return EspecieNumeroDocumento(gCredito.Nu_KElta_Inicial); }
 QString lastDay(const QString &month, const QString &year) { return DiasDoMes(year, month) + month + year; }
 QString endOfQuarter(const QString &quarter, const QString &year) { return lastDay(UltimoMesTrimestre(quarter), year); }

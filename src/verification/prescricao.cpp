@@ -66,7 +66,7 @@ QString prescription(const QString &limit)
 void Verifica_Prescricao(const Row &declaracao, const Pendencia &lugar)
 {
     const QString start = declaracao.text("TI_DATA_PRESCRICAO");
-    if (gDeclaracao.Co_Tipo_Documento == "08" || (start.isEmpty() && !gDeclaracao.acaoJudicial()))
+    if (gDeclaracao.cancelamento() || (start.isEmpty() && !gDeclaracao.acaoJudicial()))
         return;
     Pendencia issue = lugar;
     issue.codigo = prescription(u"%1"_s.arg(start.toInt() + 5, 8, 10, QChar(u'0')));

@@ -12,7 +12,7 @@ template <Coluna c> constexpr auto depoisDaTransmissao =
 template <Coluna a, Coluna b> bool depoisDe(const Row &row) { return Posterior(row.text(a.nome), row.text(b.nome)); }
 constexpr auto pedeMais = Maior<"Va_Pedido_ou_Utilizado", "Va_Credito">;
 bool utilizaMais(const Row &row) { return gDeclaracao.declaracaoCompensacao() && pedeMais(row); }
-bool ressarcimento(const Row &) { return gDeclaracao.Co_Tipo_Documento == "01"; }
+bool ressarcimento(const Row &) { return gDeclaracao.pedidoRessarcimento(); }
 
 // Credits of a period (004 to 009, 045, 135, 167 to 170); the last five share their messages.
 constexpr auto credito = std::to_array<Regra>({

@@ -12,7 +12,7 @@ namespace {
 bool creditoDosLivros()
 {
     return ContribuinteIPI() && !gCredito.usadoAntes()
-        && (PedidoRessarcimento() || gDeclaracao.declaracaoCompensacao());
+        && (gDeclaracao.pedidoRessarcimento() || gDeclaracao.declaracaoCompensacao());
 }
 
 void CarregaSaldosRessarcimentoIPI(Recordset &row)
@@ -22,7 +22,7 @@ void CarregaSaldosRessarcimentoIPI(Recordset &row)
 }
 void CalculaCreditoRessarcimentoIPI(Recordset &row)
 {
-    if (PedidoRessarcimento() && creditoDosLivros() && !RetificaAntesDeAbril2007())
+    if (gDeclaracao.pedidoRessarcimento() && creditoDosLivros() && !RetificaAntesDeAbril2007())
         row.setValue("Va_Pedido_ou_Utilizado", gCredito.deCisao()
             ? std::min(row.money("Va_Credito"), row.money("Va_Saldo")) : row.money("Va_Saldo"));
 }
@@ -129,7 +129,7 @@ std::vector<Painel> valores()
         credit.campos.push_back(amount("TDBNVa_Saldo(0)", "Va_Saldo", "Crédito Presumido do IPI no Trimestre", true));
     if (const char *label = rotuloCredito())
         credit.campos.push_back(amount("TDBNVa_Credito", "Va_Credito", label, true));
-    if (PedidoRessarcimento())
+    if (gDeclaracao.pedidoRessarcimento())
         credit.campos.push_back(amount("TDBNVa_Pedido_ou_Utilizado(0)", "Va_Pedido_ou_Utilizado",
                                        "Valor do Pedido de Ressarcimento", !books || RetificaAntesDeAbril2007()));
     panels.push_back(credit);

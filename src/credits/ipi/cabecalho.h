@@ -4,7 +4,6 @@
 
 // The credit's own row (010, 101): what follows from it depends on who has the credit and what has become of it.
 
-inline bool PedidoRessarcimento() { return gDeclaracao.Co_Tipo_Documento == "01"; }
 // A head office that pays no IPI has no books, but may have a presumed credit.
 inline bool ContribuinteIPI() { return gCredito.IPI.In_EhMatriz != "1" || gCredito.IPI.In_Matriz_IPI == "1"; }
 inline Money CreditoResidual(const Row &credito)

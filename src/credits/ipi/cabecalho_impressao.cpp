@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr auto pedido = Se<PedidoRessarcimento>, contribuinte = Se<ContribuinteIPI>;
+constexpr auto pedido = Se<&TipoDeclaracao::pedidoRessarcimento>, contribuinte = Se<ContribuinteIPI>;
 constexpr auto matriz = Nao<contribuinte>;
 constexpr auto dosLivros = Todas<contribuinte, Nao<UsoAnterior>>, informado = Todas<contribuinte, UsoAnterior>;
 

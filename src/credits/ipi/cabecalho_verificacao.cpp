@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr auto pedido = Se<PedidoRessarcimento>, antigo = Se<RetificaAntesDeAbril2007>;
+constexpr auto pedido = Se<&TipoDeclaracao::pedidoRessarcimento>, antigo = Se<RetificaAntesDeAbril2007>;
 
 template <Coluna menor, Coluna maior> bool Menor(const Row &row)
 {
@@ -106,7 +106,7 @@ void Verifica_Ficha_Credito_IPI(const QString &ficha)
 {
     const Pendencia place{.ficha = ficha};
     Query row = LinhasDaFicha(ficha);
-    if (!row.next() || (!PedidoRessarcimento() && !gDeclaracao.declaracaoCompensacao()))
+    if (!row.next() || (!gDeclaracao.pedidoRessarcimento() && !gDeclaracao.declaracaoCompensacao()))
         return;
     GravaFalhas(TentaTodas(ContribuinteIPI() ? Regras(contribuinte) : Regras(matriz)), row, place);
     if (!ContribuinteIPI() || gCredito.usadoAntes())

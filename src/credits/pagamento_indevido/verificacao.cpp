@@ -102,7 +102,7 @@ bool paidAfterDocument(const Row &row)
 // The message for a credit above the payments of the last five years; none where they were claimed in time before.
 QString creditAbovePayments()
 {
-    if (gCredito.emProcesso() || !(gDeclaracao.declaracaoCompensacao() || gDeclaracao.Co_Tipo_Documento == "02"))
+    if (gCredito.emProcesso() || !(gDeclaracao.declaracaoCompensacao() || gDeclaracao.pedidoRestituicao()))
         return {};
     if (gDeclaracao.declaracaoCompensacao() && gCredito.emOutroDocumento())
         return EspecieNumeroDocumento(gCredito.Nu_KElta_Inicial) == 2 ? QString() : u"0263174"_s;
