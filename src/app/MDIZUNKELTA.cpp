@@ -211,9 +211,10 @@ void MDIZUNKELTA::criaPaginas()
     m_area->setFrameShape(QFrame::NoFrame);
     m_area->setWidgetResizable(true);
     connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *, QWidget *now) {
-        // A field is shown with its label; nothing moves away below the mouse.
+        // A field is shown with its label, a list with its rows; nothing moves away below the mouse.
         if (now && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton)
-            m_area->ensureWidgetVisible(FocusGuard::focusedField() ? FocusGuard::focusedField() : now, 50, 100);
+            m_area->ensureWidgetVisible(FocusGuard::focusedField() ? FocusGuard::focusedField()
+                                        : qobject_cast<QAbstractItemView *>(now) ? now->parentWidget() : now, 50, 100);
     });
     // The ficha stores what was typed when the focus leaves it.
     connect(qApp, &QApplication::focusChanged, this, &MDIZUNKELTA::anotaAlteracoes, Qt::QueuedConnection);
@@ -222,8 +223,7 @@ void MDIZUNKELTA::criaPaginas()
     divider->setChildrenCollapsible(false);
     divider->addWidget(m_navegador);
     divider->addWidget(m_area);
-    divider->setStretchFactor(1, 1);
-    divider->setSizes({250, 990});
+    divider->setSizes({1800, 8200});     // parts that they keep in smaller and larger windows
 
     auto *document = new QWidget(this);
     auto *parts = new QVBoxLayout(document);

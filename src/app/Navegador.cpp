@@ -7,6 +7,8 @@
 Navegador::Navegador(QWidget *parent) : QWidget(parent), m_layout(new QVBoxLayout(this))
 {
     setObjectName(u"picTreeView"_s);
+    setMinimumWidth(210);
+    setMaximumWidth(350);
     m_layout->setContentsMargins(8, 8, 4, 8);
     m_layout->setSpacing(4);
 }

@@ -175,8 +175,8 @@ const std::vector<Quadro> &quadros()
                 "CB_TIPO_DOCUMENTO"}, Sempre, tiposDocumento},
             {{"cboCo_Tipo_Credito", Combo, "Co_Tipo_Credito", "Tipo de Crédito", "",
                 "CB_TIPO_CREDITO"}, Sempre, tiposCredito},
-            {{"cboCo_Oriundo_Acao_Judicial", Combo, "Co_Oriundo_Acao_Judicial", "Oriundo de Ação Judicial"}, Sempre,
-                OpcoesOrigem},
+            {{"cboCo_Oriundo_Acao_Judicial", Combo, "Co_Oriundo_Acao_Judicial", "Oriundo de Ação Judicial", "",
+                "CB_ORIUNDO_ACAO_JUDICIAL"}, Sempre, OpcoesOrigem},
             {{"chkIn_PJ_Liquidacao_Voluntaria", Marca, "In_PJ_Liquidacao_Voluntaria",
                 "Pessoa Jurídica Extinta por Liquidação Voluntária"}, empresa},
         }},
@@ -268,15 +268,16 @@ const std::vector<Quadro> &quadros()
         }, "Picture2(2)"},
         {"Picture2(3)", "Pagamento Indevido ou a Maior", Todas<SemAcao<"04">, Nao<processo>>, {
             {{"cboCo_Tipo_Darf", Combo, "Co_Tipo_Darf", "Modelo Documento de Arrecadação"}, Sempre, tiposDarf},
+            Entrada{Campo{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}.comLargura(18)}
+                .so(darfComData),
+            Entrada{{"cboIn_Exercicio(1)", Combo, "In_Exercicio", "Exercício"}, Sempre, Anos<1996>}
+                .so(Um<"Co_Tipo_Darf", "03">),
             Entrada{Campo{"TDBMNu_DARF_Numerado", Mascara, "Nu_Darf_Numerado", "Número do Documento de Arrecadação",
                 "99999999999999999"}.comLargura(30)}.so(darfNumerado),
             Entrada{Campo{"TDBMCo_Receita", Mascara, "Co_Receita", "Código da Receita", "9999"}.comLargura(14)}
                 .so(Um<"Co_Tipo_Darf", "01 02 03">),
             Entrada{{"cboIn_Grupo_Tributo", Combo, "In_Grupo_Tributo", "Grupo de Tributo", "", "TRIBUTO_GRUPO"}, Sempre,
                 gruposTributo}.so(Um<"Co_Tipo_Darf", "01 02 03">),
-            Entrada{{"cboIn_Exercicio(1)", Combo, "In_Exercicio", "Exercício"}, Sempre, Anos<1996>}
-                .so(Um<"Co_Tipo_Darf", "03">),
-            Entrada{{"TDBMDa_Arrecadacao", Data, "Da_Arrecadacao", "Data de Arrecadação"}}.so(darfComData),
         }},
         {"Picture2(4)", "IRRF de Cooperativas", SemAcao<"05">, {
             {Campo{"cboCo_Receita(1)", Combo, "Co_Receita", "Código da Receita / Denominação", "", "CB_RECEITA_IRRF"}

@@ -46,12 +46,12 @@ private slots:
         QCOMPARE(foco(), u"cboCo_Tipo_Darf"_s);
         // A refused payment date gets the focus back, with all that was typed.
         MessageBox::setNextAnswer(MessageBox::Ok);
-        digita({u"darf comum"_s, u"2089"_s, u"irpj"_s, u"16032021"_s});
+        digita({u"darf comum"_s, u"16032021"_s, u"2089"_s, u"irpj"_s});
         QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0000826"_s)));
         QCOMPARE(foco(), u"TDBMDa_Arrecadacao"_s);
         QCOMPARE(campo(dialog, "TDBMCo_Receita").text(), u"2089"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
-        digita({u"15032019"_s});
+        digita({u"15032019"_s, u""_s, u""_s});
         QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0001040"_s)));
         QVERIFY(CarregaDocumento(dialog.idDeclaracao()));
         QCOMPARE(gDeclaracao.Nu_Perfil.texto(), u"13041"_s);
@@ -102,16 +102,21 @@ private slots:
     {
         frmNovaKelta dialog;
         abre(dialog);
-        digita({u"darf comum"_s, u"2089"_s});
+        digita({u"darf comum"_s, u"15032019"_s, u"2089"_s});
         // A corrected taxpayer leaves the credit as it is.
         Field &taxpayer = campo(dialog, "TDBMNu_CPF_CNPJ");
         taxpayer.editor()->setFocus();
         taxpayer.selectAll();
         digita({u"11444777000161"_s});
         QCOMPARE(campo(dialog, "TDBMCo_Receita").text(), u"2089"_s);
-        // Another payment slip has no revenue code.
+        // Another payment slip has no revenue code, and its date in the same place.
+        const Field &date = campo(dialog, "TDBMDa_Arrecadacao");
+        dialog.grab();
+        const QPoint place = date.mapTo(&dialog, QPoint());
         campo(dialog, "cboCo_Tipo_Darf").editor()->setFocus();
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_End);
+        dialog.grab();
+        QCOMPARE(date.mapTo(&dialog, QPoint()), place);
         QVERIFY(!campo(dialog, "TDBMCo_Receita").isVisible());
         QVERIFY(campo(dialog, "TDBMCo_Receita").isEmpty());
     }
@@ -144,8 +149,8 @@ private slots:
                       u"2019"_s});
         campo(dialog, "cboCo_Tipo_Credito").editor()->setFocus();
         MessageBox::setNextAnswer(MessageBox::Ok);
-        digita({u"pagamento"_s, u""_s, u""_s, u""_s, u""_s, u""_s, u"darf comum"_s, u"2089"_s, u"irpj"_s,
-                u"15032019"_s});
+        digita({u"pagamento"_s, u""_s, u""_s, u""_s, u""_s, u""_s, u"darf comum"_s, u"15032019"_s,
+                u"2089"_s, u"irpj"_s});
         QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0001040"_s)));
         QVERIFY(dialog.idDeclaracao());
     }

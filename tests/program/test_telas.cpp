@@ -3,6 +3,7 @@
 #include "app/MDIZUNKELTA.h"
 #include "framework/forms/FichaForm.h"
 #include "platform/data/Database.h"
+#include "platform/forms/Grid.h"
 #include "platform/forms/Style.h"
 #include "program/program.h"
 
@@ -67,6 +68,21 @@ private slots:
             }
         QVERIFY(forms > 5);
         QCOMPARE(window.width(), 800);
+    }
+
+    // Below the fields, where one would have to scroll to it
+    void listWithTheFocusIsSeen()
+    {
+        const qint64 id = DocumentoComFicha(u"014"_s);
+        Insere(u"IPI_RESSARCIMENTO_CP_PERIODO"_s, {{u"Id_Declaracao"_s, id}, {u"N"_s, 1}});
+        MDIZUNKELTA window({Formas(), Comandos()});
+        window.resize(911, 512);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        window.ExibeDocumentoAberto(id, u"014"_s);
+        const auto *list = window.findChild<Grid *>();
+        QVERIFY(list && list->view()->hasFocus());
+        QCOMPARE(list->visibleRegion().boundingRect(), list->rect());
     }
 };
 

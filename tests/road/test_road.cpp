@@ -14,7 +14,7 @@ private slots:
     {
         Caminho road;
         road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"decl"_s, u"pagamento"_s,
-                   u"n"_s, u""_s, u""_s, u""_s, u""_s, u"darf comum"_s, u"2089"_s, u"irpj"_s, u"15032019"_s});
+                   u"n"_s, u""_s, u""_s, u""_s, u""_s, u"darf comum"_s, u"15032019"_s, u"2089"_s, u"irpj"_s});
         road.ficha("025").digita(u"TDBNVa_Credito_Inicial"_s, u"15000"_s).digita(u"TDBNVa_Credito"_s, u"12345,67"_s);
         road.ficha("026A").clica(u"cmdIncluir"_s).digita(u"TDBMDa_Periodo_Apuracao"_s, u"28022019"_s)
             .digita(u"TDBMNu_CPF_CNPJ_Pagamento"_s, u"000181"_s).digita(u"TDBMDa_Vencimento"_s, u"15032019"_s)

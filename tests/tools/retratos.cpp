@@ -101,6 +101,7 @@ int main(int argc, char **argv)
     const QString size = arguments.value(2);
     if (!size.contains(u'x'))
         qFatal("retratos FOLDER WIDTHxHEIGHT [CREDIT ...]");
+    QDir().mkpath(arguments[1]);
     applyStyle(application);
     Banco banco;
     QSet<QString> seen;

@@ -282,11 +282,15 @@ void Grid::fitColumns()
         if (std::accumulate(widths.begin(), widths.end(), 0) <= room)
             break;
     }
+    // Texts give way, but no word of a title is cut.
+    QList<int> words;
+    for (int i = 0; i < m_columns.size(); ++i)
+        words.append(metrics.size(0, titleWithin(i, 0)).width() + Padding);
     const int least = 10 * fontMetrics().horizontalAdvance(u'0') + Padding;
     for (int most = room; most >= least && std::accumulate(widths.begin(), widths.end(), 0) > room; --most)
         for (int i = 0; i < m_columns.size(); ++i)
             if (!m_columns[i].number && !m_dragged.contains(i))
-                widths[i] = std::min(widths[i], most);
+                widths[i] = std::min(widths[i], std::max(most, words[i]));
 
     placeColumns(widths);
 }
