@@ -108,17 +108,15 @@ private slots:
         QTableView *view = m_grid.view();
         const auto isBelow = [&] {
             const QImage picture = m_grid.grab().toImage();
-            int from = picture.width(), to = 0;
+            int to = 0;         // where the footer ends; "TOTAL" stands before it
             for (int x = 0; x < picture.width(); ++x)
                 for (int y = view->geometry().bottom() + 5; y < view->geometry().bottom() + 18; ++y)
-                    if (picture.pixelColor(x, y).lightness() < 100) {
-                        from = std::min(from, x);
-                        to = std::max(to, x);
-                    }
+                    if (picture.pixelColor(x, y).lightness() < 100)
+                        to = x;
             const int left = view->columnViewportPosition(1) + view->viewport()->mapTo(&m_grid, QPoint()).x();
-            return from >= left && to > from && to <= left + view->columnWidth(1);
+            return to > left && to <= left + view->columnWidth(1);
         };
-        m_grid.setFooter(1, u"TOTAL"_s);
+        m_grid.setFooter(1, u"3"_s);
         QVERIFY(isBelow());
         view->setColumnWidth(0, 200);
         QVERIFY(isBelow());

@@ -108,18 +108,18 @@ protected:
         painter.setFont(boldFont());
         painter.setPen(palette().color(QPalette::Text));
         const int left = m_grid->m_view->viewport()->mapTo(m_grid, QPoint()).x();
+        const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, m_grid->m_view) + 1;
         int first = 0;
         for (int i = 0; i < std::min(texts.size(), m_grid->m_columns.size()); ++i) {
             const int width = m_grid->m_view->columnWidth(i);
             const int x = left + m_grid->m_view->columnViewportPosition(i);
-            const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, m_grid->m_view) + 1;
             const QRect cell(x + margin, 0, width - 2 * margin, height());
             painter.drawText(cell, Qt::AlignVCenter
                              | (m_grid->m_columns[i].number ? Qt::AlignRight : Qt::AlignLeft), texts[i]);
-            if (m_grid->m_columns[i].number && !texts[i].isEmpty())
+            if (!texts[i].isEmpty())
                 first = first > 0 ? std::min(first, x) : x;
         }
-        painter.drawText(QRect(0, 0, first, height()), Qt::AlignVCenter | Qt::AlignRight, u"TOTAL"_s);
+        painter.drawText(QRect(0, 0, first - margin, height()), Qt::AlignVCenter | Qt::AlignRight, u"TOTAL"_s);
     }
 
 private:
