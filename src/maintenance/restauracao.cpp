@@ -176,6 +176,7 @@ public:
         QVariantList valores = tabela->le(linha, m_empresa);
         const auto valor = [&](const char *coluna) -> QVariant & { return tabela->valor(valores, coluna); };
         if (tabela->nome() == u"TRIBUTO") {
+            valor("In_VSC") = u"1"_s;       // the user can alter and delete it, whatever the file says
             if (Confere_Codigo_Usuario(valor("Co_Receita").toString(), valor("In_Grupo_Tributo").toString(),
                                        valor("Co_Grupo_Tributo").toString()))
                 tabela->grava(valores);

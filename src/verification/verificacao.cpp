@@ -79,6 +79,13 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
     for (const QString &ficha : fichas)
         if (DicionarioFicha(ficha).Nu_Pasta == 2)
             unchecked.append(ficha);
+    // Checks go from row to row: a document whose credit was lost in a damaged database would pass them all.
+    const QString credito = RetornaTabelaCredito();
+    const auto ficha = std::find_if(fichas.begin(), fichas.end(), [&](const QString &ficha) {
+        return !credito.isEmpty() && DicionarioFicha(ficha).No_Tabela == credito;
+    });
+    if (ficha != fichas.end() && !ExisteRegistro(credito, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}))
+        GravaPendencia({.ficha = *ficha, .codigo = u"0801158"_s});
     const std::vector<const Verificacao *> all = checks();
     for (size_t i = 0; i < all.size(); ++i)
         for (const QString &ficha : fichas)

@@ -6,6 +6,7 @@
 
 void NovoBanco(const QString &arquivo)
 {
+    [[maybe_unused]] static const bool linked = (LigaFamilias(), true);
     QFile::remove(arquivo);
     if (!QFile::copy(BancoVazio(), arquivo))
         qFatal("no database template, or the file cannot be written");
@@ -16,7 +17,6 @@ void NovoBanco(const QString &arquivo)
 
 Banco::Banco()
 {
-    [[maybe_unused]] static const bool linked = (LigaFamilias(), true);
     MessageBox::takeShown();        // from here on a box needs an answer of the test
     NovoBanco(m_folder.filePath(u"ZUNKELTA69.db"_s));
 }

@@ -432,6 +432,14 @@ private slots:
         QVERIFY(!VerificaPendencias().podeGravar());
         QVERIFY(issues().contains(u"0801155"_s));
     }
+    // As after the repair of a damaged database
+    void semCredito()
+    {
+        NovoDocumento();
+        gBancoDados.execute(u"DELETE FROM INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR"_s);
+        QVERIFY(!VerificaPendencias().podeGravar());
+        QVERIFY(issues().contains(u"0801158"_s));
+    }
 
     void creditoDePagamento_data()
     {
