@@ -152,6 +152,8 @@ private slots:
     {
         Form form(Qt::Dialog);
         form.ok.setDefault(true);
+        form.type.setEditable(false);
+        connect(&form.date, &Field::entered, this, [&] { form.type.setEditable(true); });
         QSignalSpy pressed(&form.ok, &QPushButton::clicked);
         form.types("31122020");
         QTest::keyClick(form.date.editor(), Qt::Key_Return);

@@ -82,15 +82,16 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
         button->click();
         return true;
     }
-    if (enter && (qobject_cast<QAbstractScrollArea *>(focus) || leadsToDefaultButton(focus)))
-        return !qobject_cast<QAbstractScrollArea *>(focus) && !field->leave();
-    if (cancels(following(focus, !back)))
+    if (enter && qobject_cast<QAbstractScrollArea *>(focus))
+        return false;
+    if (!enter && cancels(following(focus, !back)))
         field->enter();
     else if (!field->leave())
         return true;
     if (focus != focus->window()->focusWidget())
         return true;        // the check itself has led elsewhere
-    if (!enter)
+    // What was typed may have opened the next field.
+    if (!enter || leadsToDefaultButton(focus))
         return false;
     QKeyEvent press(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(focus, &press);
