@@ -223,7 +223,7 @@ void MDIZUNKELTA::criaPaginas()
     divider->setChildrenCollapsible(false);
     divider->addWidget(m_navegador);
     divider->addWidget(m_area);
-    divider->setSizes({1800, 8200});     // parts that they keep in smaller and larger windows
+    divider->setSizes({1850, 8150});     // parts that they keep in smaller and larger windows
 
     auto *document = new QWidget(this);
     auto *parts = new QVBoxLayout(document);

@@ -111,6 +111,17 @@ private slots:
         QCOMPARE(FocusGuard::focusedField(), &form.type);
     }
     // A date opens the field behind it, which is clicked at once.
+    void letterOfNoButtonChangesNothing()
+    {
+        Form form;
+        form.types("3112");
+        QTest::keyClick(form.date.editor(), Qt::Key_1, Qt::AltModifier);
+        QCOMPARE(form.date.text(), u"31/12/"_s);
+        form.type.setValue(u"1"_s);
+        form.type.editor()->setFocus();
+        QTest::keyClick(form.type.editor(), Qt::Key_D, Qt::AltModifier);
+        QCOMPARE(form.type.text(), u"Um"_s);
+    }
     void whatIsTypedOpensTheClickedField()
     {
         Form form;

@@ -422,7 +422,7 @@ protected:
             endSearch();
             choose(chosen);
         } else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !isSearching())
-                 || event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)) {
+                 || event->modifiers() & Qt::ControlModifier) {
             // Shift and accents are on the way to the next letter.
             const int key = event->key();
             if ((key < Qt::Key_Shift || key > Qt::Key_ScrollLock) && key < Qt::Key_AltGr)

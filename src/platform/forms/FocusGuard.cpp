@@ -65,6 +65,9 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     if (focus != focus->window()->focusWidget() || QApplication::activePopupWidget())
         return false;
     const Qt::KeyboardModifiers modifiers = event->modifiers() & ~Qt::KeypadModifier;
+    // Alt and a letter that no button has just now is neither text nor another choice.
+    if ((modifiers & ~Qt::ShiftModifier) == Qt::AltModifier && !event->text().isEmpty() && event->text()[0].isPrint())
+        return true;
     const bool enter = (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !modifiers;
     const bool tab = event->key() == Qt::Key_Tab && !modifiers;
     const bool back = event->key() == Qt::Key_Backtab
