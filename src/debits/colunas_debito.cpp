@@ -42,7 +42,7 @@ constexpr ColunaDebito colunas[] = {
     {"Va_Juros", nullptr, "Juros", amount},
     {"Va_Total", "Total Compensado", "Total", amount},
     {"In_Grupo_Tributo", "GT", nullptr},
-    {"In_Controle_Processo", "Controle_Processo", "Controlado em Processo", yesOrNo, false},
+    {"In_Controle_Processo", "Controlado em Processo", "Controlado em Processo", yesOrNo, false},
 };
 
 QList<GridColumn> columns(const char *ColunaDebito::*title)
