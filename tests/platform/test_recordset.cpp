@@ -62,7 +62,7 @@ private slots:
         rows.setValue("Va_Total", MaxMoney);
         rows.update();
         QCOMPARE(rows.text("No_Nome"), u"b"_s);        // the current row stays
-        rows.requery();
+        rows.arrange();
         QVERIFY(rows.key() == rows.lastModified() && rows.money("Va_Total") == MaxMoney);
         rows.edit();
         rows.setValue("No_Nome", u"e"_s);
@@ -74,6 +74,31 @@ private slots:
         QCOMPARE(rows.text("No_Nome"), u"c"_s);
         QCOMPARE(names(u"No_Nome"_s), u"a b c"_s);
         QVERIFY(!rows.next() && !rows.atRow() && rows.value("No_Nome").isNull());
+    }
+
+    void aStoredRowTakesItsPlace()
+    {
+        const auto keys = [](const Recordset &rows) {
+            QList<qint64> keys;
+            for (int i = 0; i < rows.count(); ++i)
+                keys.append(rows.keyAt(i));
+            return keys;
+        };
+        Recordset rows({u"LINHA"_s, u"Id_Pai = ? OR Id_Pai = 0"_s, {1}, u"Va_Total DESC"_s}, m_database);
+        const struct {
+            int position;
+            const char *column;
+            int value;
+        } changes[] = {{2, "Va_Total", 5}, {1, "Va_Total", 5}, {1, "Va_Total", 0}, {0, "N", 7}, {1, "Id_Pai", 2}};
+        for (const auto &change : changes) {
+            rows.move(change.position);
+            rows.edit();
+            rows.setValue(change.column, change.value);
+            rows.update();
+            rows.arrange();
+            QCOMPARE(keys(rows), keys(Recordset(rows.source(), m_database)));
+        }
+        QCOMPARE(rows.count(), 2);
     }
 
     void aRefusedEditGoesOn()
@@ -198,9 +223,11 @@ private slots:
         Recordset rows({u"LINHA"_s, u"Id_Pai = 1"_s, {}, u"No_Nome DESC"_s}, m_database);
         rows.renumber();
         QCOMPARE(names(), u"e d b a"_s);
-        // From a row that changes its place on
-        m_database.execute(u"UPDATE LINHA SET No_Nome = 'c' WHERE No_Nome = 'e'"_s);
-        rows.requery();
+        // A row that changes its place shifts others.
+        rows.edit();
+        rows.setValue("No_Nome", u"c"_s);
+        rows.update();
+        rows.arrange();
         rows.renumber();
         QCOMPARE(names(), u"d c b a"_s);
     }

@@ -62,7 +62,7 @@ void DataControl::together(void (Recordset::*change)(), const std::function<void
         Transaction transaction;
         (m_rows.*change)();
         if (!removing)          // the order of the others stays
-            m_rows.requery();
+            m_rows.arrange();
         if (dependents)
             dependents();
         transaction.commit();

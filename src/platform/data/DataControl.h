@@ -29,8 +29,8 @@ public:
     void edit();
     void cancelUpdate();
     // Stores the edited row, or deletes the current one, together with what depends on it: when that fails, nothing
-    // is stored and the row is still being edited as it was. The rows are read again: after an update the first one is
-    // current, after a deletion the one that followed.
+    // is stored and the row is still being edited as it was. After an update the first row is current, after a deletion
+    // the one that followed.
     void update(const std::function<void()> &dependents = {});
     void remove(const std::function<void()> &dependents = {});
 

@@ -25,24 +25,32 @@ QString words(const QByteArray &column)
 Recordset::Recordset(Source source, Database &database)
     : m_database(&database), m_source(std::move(source)), m_table(database.table(m_source.table))
 {
-    requery();
+    for (Query row(selectKeys(m_source), m_source.values, *m_database); row.next();)
+        m_keys.push_back(row.value(0).toLongLong());
+    m_position = m_keys.empty() ? -1 : 0;
 }
 
-void Recordset::requery()
+void Recordset::arrange()
 {
-    std::vector<qint64> keys;
-    for (Query row(selectKeys(m_source), m_source.values, *m_database); row.next();)
-        keys.push_back(row.value(0).toLongLong());
-    m_keys = std::move(keys);
-    m_rows.clear();
-    m_editing = NoEdit;
-    m_position = m_keys.empty() ? -1 : 0;
+    std::erase(m_keys, m_lastModified);
+    if (m_database->value(selectKeys(m_source, u"rowid = ?"_s), m_source.values + QVariantList{m_lastModified}).isNull())
+        return;
+    // The database compares two rows at a time, as only it knows what the order means.
+    const QString first = selectKeys({m_source.table, u"rowid IN (?, ?)"_s, {}, m_source.order}) + u" LIMIT 1"_s;
+    const auto precedes = [&](qint64 one, qint64 other) {
+        return m_database->value(first, {one, other}).toLongLong() == one;
+    };
+    m_keys.insert(std::ranges::lower_bound(m_keys, m_lastModified, precedes), m_lastModified);
 }
 
 void Recordset::renumber()
 {
-    const auto changed = std::ranges::mismatch(m_keys, m_numbered).in1 - m_keys.begin();
-    m_database->number(m_source.table, std::span(m_keys).subspan(changed), int(changed) + 1);
+    const size_t first = std::ranges::mismatch(m_keys, m_numbered).in1 - m_keys.begin();
+    size_t end = m_keys.size();
+    if (end == m_numbered.size())       // a row that has moved shifts only those between
+        while (end > first && m_keys[end - 1] == m_numbered[end - 1])
+            --end;
+    m_database->number(m_source.table, std::span(m_keys).subspan(first, end - first), int(first) + 1);
     m_numbered = m_keys;
     m_rows.clear();
 }

@@ -17,16 +17,17 @@ public:
     enum Editing { NoEdit, Adding, Altering };
 
     explicit Recordset(Database &database = gBancoDados) : m_database(&database) {}
+    // Reads the keys; the first row becomes current.
     explicit Recordset(Source source, Database &database = gBancoDados);
 
     const Source &source() const { return m_source; }
-    // Reads the keys again; the first row becomes current. An edit under way is dropped.
-    void requery();
+    // Puts the row stored last where the order has it, or leaves it out when it is none of these any more.
+    void arrange();
     // Reads the rows again as they are asked for, after they were changed beside this recordset.
     void reread() { m_rows.clear(); }
 
-    // Writes 1, 2, 3 ... into the column N of the rows, in their order; after the first time from the row on where this
-    // has changed.
+    // Writes 1, 2, 3 ... into the column N of the rows, in their order; after the first time only where
+    // they have changed.
     void renumber();
 
     int count() const { return int(m_keys.size()); }
