@@ -189,7 +189,7 @@ void Pagina::imprime(double abaixo)
         }
         if (fresh || !fits(together)) {
             novaPagina();
-            if (m_acima.empty() || !m_repetidas.empty())
+            if (m_acima.empty() && m_repetidas.empty())
                 m_printer.y -= line->antes;
             fresh = false;
         }
