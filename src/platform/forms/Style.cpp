@@ -94,8 +94,14 @@ public:
                            QColor(option->state & State_HasFocus ? Accent : Line),
                            option->state & State_HasFocus ? 2 : 1, 0);
         case PE_FrameFocusRect:
-            if ((qobject_cast<const QTreeView *>(widget) && !(option->state & State_Selected))
-                || qobject_cast<const QCheckBox *>(widget) || qobject_cast<const QRadioButton *>(widget))
+            if (const auto *list = qobject_cast<const QAbstractItemView *>(widget)) {
+                // Where one row is selected, that tells enough.
+                const bool selected = option->state & State_Selected;
+                if (!selected || list->selectionMode() != QAbstractItemView::SingleSelection)
+                    drawBox(painter, option->rect, Qt::transparent, selected ? QColor(Qt::white) : QColor(Accent), 1.5);
+                return;
+            }
+            if (qobject_cast<const QCheckBox *>(widget) || qobject_cast<const QRadioButton *>(widget))
                 return drawBox(painter, option->rect, Qt::transparent, QColor(Accent), 1.5);
             // Fields and buttons show the focus by their frame.
             if (qobject_cast<const QPushButton *>(widget) || qobject_cast<const QComboBox *>(widget))
