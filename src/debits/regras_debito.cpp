@@ -144,21 +144,25 @@ bool wrongProcess(const Row &d)
 bool refusedProcess(const Row &d) { return controlled(d) && d.text("Nu_Processo").mid(5, 1) == u"9"; }
 
 // Amounts. Of an assessed debit the part that is offset counts.
-Money amount(const Row &d, const char *kind)
+Money total(const Row &d) { return d.money(assessed(d) ? "Va_Total_Compensado" : "Va_Total_Debito"); }
+// Whether an amount is zero, by its columns for an assessed debit and for others
+template <Coluna compensado, Coluna devido> bool none(const Row &d)
 {
-    return d.money(QByteArray("Va_") + kind + (assessed(d) ? "_Compensado" : "_Debito"));
+    return assessed(d) ? Zerado<compensado>(d) : Zerado<devido>(d);
 }
-bool noTotal(const Row &d) { return amount(d, "Total").isZero(); }
-bool noPrincipal(const Row &d) { return amount(d, "Principal").isZero(); }
+constexpr auto noTotal = none<"Va_Total_Compensado", "Va_Total_Debito">,
+    noPrincipal = none<"Va_Principal_Compensado", "Va_Principal_Debito">,
+    noFine = none<"Va_Multa_Compensado", "Va_Multa_Debito">,
+    noInterest = none<"Va_Juros_Compensado", "Va_Juros_Debito">;
 bool offsetsMorePrincipal(const Row &d) { return d.money("Va_Principal_Compensado") > d.money("Va_Principal_Debito"); }
 bool offsetsMoreFine(const Row &d) { return d.money("Va_Multa_Compensado") > d.money("Va_Multa_Debito"); }
 bool overdueWithoutCharges(const Row &d)
 {
     const QString due = d.text(ofGroup(d, "14") ? "Da_Vencimento_AI_NL" : "Da_Vencimento_Imposto");
-    return Anterior(due, gDeclaracao.dataReferencia()) && amount(d, "Multa").isZero() && amount(d, "Juros").isZero();
+    return Anterior(due, gDeclaracao.dataReferencia()) && noFine(d) && noInterest(d);
 }
 
-bool exceedsLimit(const Row &d) { return !SomaDebitosDeclaracao(amount(d, "Total"), d.integer("Id_Debito")); }
+bool exceedsLimit(const Row &d) { return !SomaDebitosDeclaracao(total(d), d.integer("Id_Debito")); }
 
 // Fines for late returns may be equal.
 bool mayRepeat(const Row &d) { return revenue(d) == u"1345" || revenue(d) == u"6808"; }

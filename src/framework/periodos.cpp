@@ -172,5 +172,6 @@ QString MontaDataPeriodoApuracao(const QString &periodicidade, const QString &an
 
 bool ValidaVencimentoPeriodicidade(const QString &data, const Row &debito)
 {
-    return InverteData(data).toInt() >= debitPeriod(debito);
+    const int date = data.toInt();      // ddMMyyyy
+    return date % 10000 * 10000 + date / 10000 % 100 * 100 + date / 1000000 >= debitPeriod(debito);
 }

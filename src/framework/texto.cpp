@@ -1,6 +1,7 @@
 #include "texto.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -40,11 +41,17 @@ bool SoZeros(const QString &texto)
 
 bool Contem(const char *codigos, const QString &codigo)
 {
-    const QLatin1String list(codigos);
-    const qsizetype size = codigo.size();
-    for (qsizetype at = size > 0 ? list.indexOf(codigo) : -1; at >= 0; at = list.indexOf(codigo, at + 1))
-        if ((at == 0 || codigos[at - 1] == ' ') && (codigos[at + size] == ' ' || codigos[at + size] == '\0'))
+    const auto begins = [&](const char *list) {
+        for (QChar letter : codigo)
+            if (!*list || letter != QLatin1Char(*list++))
+                return false;
+        return *list == ' ' || !*list;
+    };
+    for (const char *list = codigo.isEmpty() ? nullptr : codigos; list; list = std::strchr(list, ' ')) {
+        list += *list == ' ';
+        if (begins(list))
             return true;
+    }
     return false;
 }
 

@@ -7,6 +7,7 @@
 
 #include "debits/regras_debito.h"
 #include "framework/identificadores.h"
+#include "program/program.h"
 #include "verification/verificacao.h"
 
 #include <ctime>
@@ -27,6 +28,7 @@ int main(int argc, char **argv)
     if (argc != 3)
         qFatal("documento_grande FILE DEBITS");
     const int debits = QByteArrayView(argv[2]).toInt();
+    LigaFamilias();
     NovoBanco(QString::fromLocal8Bit(argv[1]));
 
     const QString amount = QString::number(10.5 * debits, 'f', 2);

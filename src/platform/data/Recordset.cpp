@@ -33,7 +33,8 @@ Recordset::Recordset(Source source, Database &database)
 void Recordset::arrange()
 {
     std::erase(m_keys, m_lastModified);
-    if (m_database->value(selectKeys(m_source, u"rowid = ?"_s), m_source.values + QVariantList{m_lastModified}).isNull())
+    const QString itself = selectKeys(m_source, u"rowid = ?"_s);
+    if (m_database->value(itself, m_source.values + QVariantList{m_lastModified}).isNull())
         return;
     // The database compares two rows at a time, as only it knows what the order means.
     const QString first = selectKeys({m_source.table, u"rowid IN (?, ?)"_s, {}, m_source.order}) + u" LIMIT 1"_s;
