@@ -147,11 +147,11 @@ bool otherPayment(const Row &row)
 }
 constexpr Regra conta[] = {
     {"", otherPayment},
-    {"0010131", Vazio<"In_Tipo_Conta">, "", Prossegue},
-    {"0010130", SemCodigo<"Nu_Banco_Titular">, "", Prossegue},
-    {"0010140", SemCodigo<"Nu_Agencia_Titular">, "", Prossegue},
-    {"0010150", SemCodigo<"Nu_CC_Titular">},
-    {"0010160", Vazio<"NU_DV_CC_TITULAR">},
+    {"0010131", Vazio<"In_Tipo_Conta">, "In_Tipo_Conta", Prossegue},
+    {"0010130", SemCodigo<"Nu_Banco_Titular">, "Nu_Banco_Titular", Prossegue},
+    {"0010140", SemCodigo<"Nu_Agencia_Titular">, "Nu_Agencia_Titular", Prossegue},
+    {"0010150", SemCodigo<"Nu_CC_Titular">, "Nu_CC_Titular"},
+    {"0010160", Vazio<"NU_DV_CC_TITULAR">, "NU_DV_CC_TITULAR"},
 };
 
 // The holder whom others represent gets nothing himself.
@@ -169,20 +169,24 @@ void Verifica_Ficha_Identificacao(const QString &ficha)
     Query declaracao = LinhasDaFicha(ficha);
     declaracao.next();
     const Pendencia place{.botao = u"01"_s, .ficha = ficha};
-    const auto check = [&](Regras regras) { return GravaFalhas(regras, declaracao, place); };
+    const auto check = [&](Regras regras, const char *column = "") {
+        Pendencia field = place;
+        field.campo = QString::fromLatin1(column);
+        return GravaFalhas(regras, declaracao, field);
+    };
     const bool company = gDeclaracao.pessoaJuridica();
     check(selic);
-    check(inconstitucionalidade);
+    check(inconstitucionalidade, "Co_Alegacao_Inconstitucionalidade");
     check(company ? nomeEmpresarial : nomePessoa);
-    check(transmissao);
+    check(transmissao, "Da_Transmissao_Declaracao");
     if (gDeclaracao.cancelamento())
-        check(documentoCancelado);
-    else if (!gDeclaracao.retificadora() || !check(documentoRetificado))
+        check(documentoCancelado, "Nu_KELTA_Retificado");
+    else if (!gDeclaracao.retificadora() || !check(documentoRetificado, "Nu_KELTA_Retificado"))
         Verifica_Periodo_Credito(declaracao, place);
     Verifica_Prescricao(declaracao, place);
     if (!company)
-        check(nascimento);
+        check(nascimento, "Da_Nascimento");
     check(conta);
     if (!company)
-        check(percentual);
+        check(percentual, "Va_Percentual_Cabivel");
 }

@@ -33,7 +33,8 @@ bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
             pendencia.valores = failure.valores(row);
         if (failure.lugar)
             pendencia.local = failure.lugar(row);
-        pendencia.campo = QString::fromLatin1(failure.campo);
+        if (*failure.campo)
+            pendencia.campo = QString::fromLatin1(failure.campo);
         GravaPendencia(pendencia);
     });
 }

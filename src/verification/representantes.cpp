@@ -10,7 +10,7 @@ namespace {
 template <Coluna c> bool wrongCpf(const Row &row) { return !Vazio<c>(row) && !ValidaCPF(row.text(c.nome)); }
 template <Coluna c> constexpr std::array<Regra, 2> cpf(const char *missing, const char *wrong)
 {
-    return {{{missing, Vazio<c>}, {wrong, wrongCpf<c>}}};
+    return {{{missing, Vazio<c>, c.nome}, {wrong, wrongCpf<c>, c.nome}}};
 }
 
 template <Coluna ddd, Coluna number> bool noAreaCode(const Row &row) { return Vazio<ddd>(row) && !Vazio<number>(row); }
@@ -27,10 +27,10 @@ template <Coluna number> bool wrongNumber(const Row &row)
 template <Coluna ddd, Coluna number> constexpr std::array<Regra, 4> phone(
     const char *missingCode, const char *shortCode, const char *missing, const char *wrong)
 {
-    return {{{missingCode, noAreaCode<ddd, number>, "", Prossegue},
-        {shortCode, shortAreaCode<ddd>, "", Prossegue},
-        {missing, noNumber<ddd, number>},
-        {wrong, wrongNumber<number>}}};
+    return {{{missingCode, noAreaCode<ddd, number>, ddd.nome, Prossegue},
+        {shortCode, shortAreaCode<ddd>, ddd.nome, Prossegue},
+        {missing, noNumber<ddd, number>, number.nome},
+        {wrong, wrongNumber<number>, number.nome}}};
 }
 
 template <Coluna c> bool wrongEmail(const Row &row)
@@ -56,16 +56,19 @@ constexpr auto telefoneRepresentante = phone<"Nu_DDD_Telefone_Representante", "N
     "0040070", "0040080", "0040090", "0040100");
 constexpr auto faxRepresentante = phone<"Nu_DDD_Fax_Representante", "Nu_Fax_Representante">(
     "0040110", "0040130", "0040140", "0040120");
-constexpr Regra emailRepresentante[] = {{"0040150", wrongEmail<"No_Email_Representante">}};
+constexpr Regra emailRepresentante[] = {{"0040150", wrongEmail<"No_Email_Representante">, "No_Email_Representante"}};
 constexpr auto nomeResponsavel = RegrasNome<"No_Responsavel">("0040160", "0040170", "0040180");
 constexpr auto cpfResponsavel = cpf<"Nu_CPF_Responsavel">("0040200", "0040190");
 constexpr Regra crcResponsavel[] = {
-    {"0040210", noStateOfRegistration}, {"0040220", noRegistration}, {"0999992", unknownState}};
+    {"0040210", noStateOfRegistration, "Co_UF_CRC_Responsavel"},
+    {"0040220", noRegistration, "Nu_CRC_Responsavel"},
+    {"0999992", unknownState, "Co_UF_CRC_Responsavel"},
+};
 constexpr auto telefoneResponsavel = phone<"Nu_DDD_Telefone_Responsavel", "Nu_Telefone_Responsavel">(
     "0040230", "0040240", "0040250", "0040260");
 constexpr auto faxResponsavel = phone<"Nu_DDD_Fax_Responsavel", "Nu_Fax_Responsavel">(
     "0040270", "0040290", "0040300", "0040280");
-constexpr Regra emailResponsavel[] = {{"0040310", wrongEmail<"No_Email_Responsavel">}};
+constexpr Regra emailResponsavel[] = {{"0040310", wrongEmail<"No_Email_Responsavel">, "No_Email_Responsavel"}};
 constexpr Regras pessoaJuridica[] = {
     nomeRepresentante, cpfRepresentante, telefoneRepresentante, faxRepresentante, emailRepresentante,
     nomeResponsavel, cpfResponsavel, crcResponsavel, telefoneResponsavel, faxResponsavel, emailResponsavel};
@@ -77,7 +80,8 @@ bool holder(const Row &row)
 }
 constexpr std::array<Regra, 3> representative(const char *missing, const char *ofHolder)
 {
-    return {{{missing, Vazio<"Nu_CPF_Responsavel">}, {"0005060", wrongCpf<"Nu_CPF_Responsavel">}, {ofHolder, holder}}};
+    const auto [empty, wrong] = cpf<"Nu_CPF_Responsavel">(missing, "0005060");
+    return {empty, wrong, Regra{ofHolder, holder, "Nu_CPF_Responsavel"}};
 }
 bool beforeDeath(const Row &row) { return Anterior(row.text("Da_Data2"), row.text("Da_Data1")); }
 bool withCertificate(const Row &row) { return row.flag("In_Certidao_Emitida"); }
@@ -86,21 +90,32 @@ bool withoutCertificate(const Row &row) { return !withCertificate(row); }
 constexpr auto nomeEspolio = RegrasNome<"No_Representante">("0041010", "0041020", "0041030");
 constexpr auto cpfEspolio = representative("0041040", "0041050");
 constexpr Regra obito[] = {
-    {"0041060", Vazio<"Da_Data1">}, {"0005010", DataInvalida<"Da_Data1">}, {"0041070", DepoisDaCriacao<"Da_Data1">}};
+    {"0041060", Vazio<"Da_Data1">, "Da_Data1"},
+    {"0005010", DataInvalida<"Da_Data1">, "Da_Data1"},
+    {"0041070", DepoisDaCriacao<"Da_Data1">, "Da_Data1"},
+};
 constexpr Regra partilha[] = {
-    {"0041080", Vazio<"Da_Data2">},
-    {"0005010", DataInvalida<"Da_Data2">},
-    {"0041090", DepoisDaCriacao<"Da_Data2">, "", Prossegue},
-    {"0041100", beforeDeath},
+    {"0041080", Vazio<"Da_Data2">, "Da_Data2"},
+    {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
+    {"0041090", DepoisDaCriacao<"Da_Data2">, "Da_Data2", Prossegue},
+    {"0041100", beforeDeath, "Da_Data2"},
 };
 constexpr auto nomeIncapaz = RegrasNome<"No_Representante">("0041110", "0041120", "0041130");
 constexpr auto cpfIncapaz = representative("0041140", "0041150");
 constexpr auto nomeSaida = RegrasNome<"No_Representante">("0041160", "0041170", "0041180");
 constexpr auto cpfSaida = representative("0041190", "0041200");
-constexpr Regra certidao[] = {{"", withoutCertificate}, {"0041210", Vazio<"Da_Data2">},
-    {"0005010", DataInvalida<"Da_Data2">}, {"0041220", DepoisDaCriacao<"Da_Data2">}};
-constexpr Regra saida[] = {{"", withCertificate}, {"0041230", Vazio<"Da_Data2">}, {"0005010", DataInvalida<"Da_Data2">},
-    {"0041240", DepoisDaCriacao<"Da_Data2">}};
+constexpr Regra certidao[] = {
+    {"", withoutCertificate},
+    {"0041210", Vazio<"Da_Data2">, "Da_Data2"},
+    {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
+    {"0041220", DepoisDaCriacao<"Da_Data2">, "Da_Data2"},
+};
+constexpr Regra saida[] = {
+    {"", withCertificate},
+    {"0041230", Vazio<"Da_Data2">, "Da_Data2"},
+    {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
+    {"0041240", DepoisDaCriacao<"Da_Data2">, "Da_Data2"},
+};
 constexpr auto nomeOutro = RegrasNome<"No_Representante">("0041250", "0041260", "0041270");
 constexpr auto cpfOutro = representative("0041280", "0041290");
 const std::vector<Regras> eventos[] = {{nomeEspolio, cpfEspolio, obito, partilha}, {nomeIncapaz, cpfIncapaz},

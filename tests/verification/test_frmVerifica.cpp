@@ -59,7 +59,7 @@ private slots:
             QTest::keyClick(list.focusWidget(), Qt::Key_Return);
             window.AbrePendencia(list.lugar());
         };
-        qint64 id = NovoDocumento();
+        qint64 id = NovoDocumento(Valores("Co_Alegacao_Inconstitucionalidade=00"));
         for (const char *amount : {"10", "0"})
             Insere(u"DEBITO"_s, id, QByteArray("In_Grupo_Tributo=02, Co_Receita=236201, In_Periodicidade=M, "
                 "In_Mes_Apuracao=01, In_Ano_Apuracao=2021, Da_Vencimento_Imposto=26022021, Nu_CNPJ=11222333000181, "
@@ -68,6 +68,10 @@ private slots:
         QCOMPARE(window.formAberto()->estado(), FichaForm::Alterar);
         QCOMPARE(window.formAberto()->dados().rows().position(), 1);
         QVERIFY(window.formAberto()->campo(u"Va_Principal_Debito"_s).isAncestorOf(window.focusWidget()));
+
+        open(u"0010430"_s);
+        const Field &answer = window.formAberto()->campo(u"Co_Alegacao_Inconstitucionalidade"_s);
+        QVERIFY(answer.isAncestorOf(window.focusWidget()));
 
         id = NovoDocumento(Valores("Co_Tipo_Credito=19, Nu_Perfil=13198"),
                            Valores("Co_Periodo_Credito=02, In_Trimestre=1, In_Mes=02, In_Ano=2021"));

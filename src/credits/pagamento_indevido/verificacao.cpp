@@ -51,9 +51,9 @@ QStringList creditAndReference(const Row &row)
     return {row.money("Va_Credito").toString(), ReferenciaDoCredito<"Va_Credito_Inicial">(row).toString()};
 }
 constexpr Regra valores[] = {
-    {"0250005", Zerado<"Va_Credito_Inicial">},
+    {"0250005", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
     {"0250007", companyPaidLess, "", Prossegue, initialAndPaid},
-    {"0250020", Zerado<"Va_Credito">},
+    {"0250020", Zerado<"Va_Credito">, "Va_Credito"},
     {"0250010", AcimaDaCota<"Va_Credito_Inicial">, "", MessageBox::Error, creditAndReference},
     {"0250025", AcimaDoInicial<"Va_Credito_Inicial">, "", MessageBox::Error, creditAndReference},
     {"0250040", InteiroMasUsado<"Va_Credito_Inicial">},

@@ -17,11 +17,11 @@ template <Coluna condicao> bool apurado(const Row &)
 constexpr auto deExportacao = apurado<"Co_Credito_Apurado LIKE '3%'">,
                deRevenda = apurado<"substr(Co_Credito_Apurado, 1, 3) IN ('105', '205', '305')">;
 constexpr Regra perguntas[] = {
-    {"1710210", Vazio<"In_Suspensao_PISPASEPCOFINS">},
-    {"1790210", Todas<embalagens, Vazio<"In_Pessoa_Juridica_Comercial">>},
-    {"1790220", Todas<embalagens, Um<"In_Pessoa_Juridica_Comercial", "0">, deRevenda>},
-    {"1710220", Todas<Nao<embalagens>, Vazio<"In_Exportacao_Periodo">>},
-    {"1710230", Todas<Nao<embalagens>, Um<"In_Exportacao_Periodo", "0">, deExportacao>},
+    {"1710210", Vazio<"In_Suspensao_PISPASEPCOFINS">, "In_Suspensao_PISPASEPCOFINS"},
+    {"1790210", Todas<embalagens, Vazio<"In_Pessoa_Juridica_Comercial">>, "In_Pessoa_Juridica_Comercial"},
+    {"1790220", Todas<embalagens, Um<"In_Pessoa_Juridica_Comercial", "0">, deRevenda>, "In_Pessoa_Juridica_Comercial"},
+    {"1710220", Todas<Nao<embalagens>, Vazio<"In_Exportacao_Periodo">>, "In_Exportacao_Periodo"},
+    {"1710230", Todas<Nao<embalagens>, Um<"In_Exportacao_Periodo", "0">, deExportacao>, "In_Exportacao_Periodo"},
 };
 
 // Of a company that was split off, its share counts in place of the whole.

@@ -147,14 +147,14 @@ constexpr Regra pedido[] = {
     {"1150010", Nao<Um<"Co_Categoria_Segurado", "03">>, "", Prossegue},
     {"1150110", semCategoria},
     {"1150260", empregadorNaoInformado},
-    {"1150120", SemCodigo<"Co_Justificativa_Pedido">},
+    {"1150120", SemCodigo<"Co_Justificativa_Pedido">, "Co_Justificativa_Pedido"},
     {"1150130", Todas<Justificativa<"08">, Vazio<"No_Esp_Pedido_Demais_Situacoes">>},
     {"1150140", Todas<Justificativa<"08">, Tamanho<3, 999>>},
     {"1150145", Todas<Justificativa<"08">, Tamanho<0, 235>>},
     {"1150150", Todas<Justificativa<"08">, NomeSoNumeros<"No_Esp_Pedido_Demais_Situacoes", SemBrancos>>},
     {"1150180", Todas<Justificativa<"02">, Vazio<"Nu_Beneficio_Segurado">>, "", Prossegue},
     {"1150020", Todas<Justificativa<"02">, beneficioInvalido>},
-    {"1150160", Zerado<"Va_Pedido_Restituicao_PF">},
+    {"1150160", Zerado<"Va_Pedido_Restituicao_PF">, "Va_Pedido_Restituicao_PF"},
     {"1150170", pedidoMaiorQueRecolhido},
 };
 
@@ -212,7 +212,7 @@ bool usadoDemais(const Row &row)
 }
 bool sucessoraUsouDemais(const Row &row) { return gCredito.deCisao() && row.money("Va_Credito") < Money(); }
 constexpr Regra inicial[] = {
-    {"1150040", Zerado<"Va_Orig_Cred_Inicial">},
+    {"1150040", Zerado<"Va_Orig_Cred_Inicial">, "Va_Orig_Cred_Inicial"},
     {"1150050", recolhidoMenos},
 };
 constexpr Regra restante[] = {
@@ -220,7 +220,7 @@ constexpr Regra restante[] = {
     {"1150055", Todas<Cisao, Zerado<"Va_Credito">>},
     {"1150100", usadoDemais},
     {"1150090", sucessoraUsouDemais},
-    {"1150070", Zerado<"Va_Orig_Cred_Utilizado_Comp">, "", Prossegue},
+    {"1150070", Zerado<"Va_Orig_Cred_Utilizado_Comp">, "Va_Orig_Cred_Utilizado_Comp", Prossegue},
     {"1150080", Todas<Cisao, Zerado<"Va_Orig_Cred_Utilizado_Comp_Sucessora">>, "", Prossegue},
 };
 
