@@ -86,6 +86,7 @@ private slots:
         QVERIFY(!FocusGuard::commit());
         form.types("31122020");
         QVERIFY(FocusGuard::commit());
+        QCOMPARE(static_cast<QLineEdit *>(form.date.editor())->selectedText(), u"31/12/2020"_s);
         QVERIFY(FocusGuard::commit());
         QCOMPARE(form.asked, 2);
     }

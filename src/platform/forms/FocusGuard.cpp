@@ -148,7 +148,12 @@ Field *FocusGuard::focusedField()
 bool FocusGuard::commit()
 {
     Field *field = focusedField();
-    return !field || field->leave();
+    if (!field)
+        return true;
+    if (!field->leave())
+        return false;
+    field->selectAll();         // what is typed after the command takes its place
+    return true;
 }
 
 bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
