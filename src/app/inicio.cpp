@@ -217,10 +217,9 @@ void LimpaDocumentosPendentes()
 {
     Transaction transaction;
     // Copies that were not complete
-    gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE In_Operacao IN (1, 3, 7, 9)"_s);
+    ApagaDocumentos(u"In_Operacao IN (1, 3, 7, 9)"_s);
     // Documents whose copy was complete
-    gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao IN "
-                        "(SELECT Id_Decla_Excluida FROM DECLARACAO WHERE In_Operacao = 2)"_s);
+    ApagaDocumentos(u"Id_Declaracao IN (SELECT Id_Decla_Excluida FROM DECLARACAO WHERE In_Operacao = 2)"_s);
     // What is left is the only one of its kind.
     gBancoDados.execute(u"UPDATE DECLARACAO SET In_Operacao = 0, Id_Decla_Excluida = 0 WHERE In_Operacao = 2 "
                         "OR In_Operacao = 999 AND Id_Decla_Excluida NOT IN (SELECT Id_Declaracao FROM DECLARACAO)"_s);

@@ -57,7 +57,7 @@ void frmExcluir_Decla::aceita(qint64 idDeclaracao)
         return;
     {
         LongJob job(windowTitle(), u"Excluindo o documento..."_s);
-        gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {idDeclaracao});
+        ApagaDocumentos(u"Id_Declaracao = ?"_s, {idDeclaracao});
     }
     m_lista->atualiza();
     if (m_lista->count() == 0)

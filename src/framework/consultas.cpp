@@ -65,6 +65,22 @@ QVariantList daBaseLegal(const QString &inicio, const QString &fim)
 
 } // namespace
 
+void ApagaDocumentos(const QString &condicao, const QVariantList &valores)
+{
+    // The rows of a document would go with it by themselves. Table by table, children before their parents, it takes
+    // half the time.
+    Transaction transaction;
+    QStringList tables;
+    for (Query row(u"SELECT m.name FROM sqlite_master m, pragma_foreign_key_list(m.name) WHERE m.type = 'table' "
+                   "AND \"table\" = 'DECLARACAO' ORDER BY m.rowid DESC"_s); row.next();)
+        tables.append(row.text("name"));
+    for (const QString &table : tables)
+        gBancoDados.execute(u"DELETE FROM %1 WHERE Id_Declaracao IN (SELECT Id_Declaracao FROM DECLARACAO WHERE %2)"_s
+                                .arg(table, condicao), valores);
+    gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE "_s + condicao, valores);
+    transaction.commit();
+}
+
 QString RetornaCampo(const QString &tabela, const QString &coluna, const QString &condicao, const QVariantList &valores,
                      const QString &ordem)
 {

@@ -5,6 +5,8 @@
 
 // Rows of DECLARACAO that the user sees: the others are being restored or replaced.
 inline const QString DocumentosEmUso = QStringLiteral("In_Operacao = 0 AND Id_Decla_Excluida = 0");
+// Deletes the documents whose row of DECLARACAO meets the condition.
+void ApagaDocumentos(const QString &condicao, const QVariantList &valores = {});
 
 // The column of the first row that meets the condition, trimmed; an empty text when there is none.
 QString RetornaCampo(const QString &tabela, const QString &coluna, const QString &condicao = {},

@@ -273,7 +273,7 @@ bool Restaura_Copia_Seguranca(const QString &arquivo, qint64 substituida, const 
         throw FalhaCopia(danificado);
     if (!andamento.segue(99))
         return false;
-    gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {substituida});
+    ApagaDocumentos(u"Id_Declaracao = ?"_s, {substituida});
     transaction.commit();
     andamento.segue(100);
     return true;
