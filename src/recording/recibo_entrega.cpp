@@ -195,7 +195,11 @@ void readBin(const QString &caminho, ReciboEntrega &recibo)
     constexpr int coded = 64;
     if (line.size() != coded + digitosHash || !line.endsWith(Hash10(Crc32(line.first(coded)))))
         throw FalhaRecibo(reciboDanificado);
-    const QString text = ClosedLibraries::ConverteLinhaReciboBin(gCaminho + u"/KORVAL32.so"_s, line.first(coded))
+    const QString library = gCaminho + u"/KORVAL32.so"_s;
+    if (!QFile::exists(library))
+        throw std::runtime_error(u"Este recibo é de uma entrega em lote. Para lê-lo é preciso ter a biblioteca da VNC "
+                                 "neste arquivo:\n%1"_s.arg(library).toStdString());
+    const QString text = ClosedLibraries::ConverteLinhaReciboBin(library, line.first(coded))
                              .leftJustified(coded).left(coded) + QString::fromLatin1(line.sliced(coded));
     if (text.mid(54, digitosHash) != recibo.text("Nu_Controle"))
         throw FalhaRecibo(semRecibo);

@@ -30,6 +30,7 @@ class TestFrmImportar : public QObject {
     {
         frmImportar window(lista, nullptr);
         auto *folder = window.findChild<QLineEdit *>(u"Dir1"_s);
+        QVERIFY(QDir(folder->text()).exists());
         folder->setText(m_banco.pasta());
         emit folder->editingFinished();
         QTimer user;

@@ -128,7 +128,7 @@ private slots:
     {
         const auto longName = [](const QVariant &) { return u"Comércio e Transportes São José dos Campos Ltda"_s; };
         Grid grid;
-        grid.setColumns({{"N", u"Ordem"_s, nullptr, true}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s, cnpj},
+        grid.setColumns({{"N", u"Ordem"_s, nullptr, true}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s, cnpj, false, true},
                          {"Co_Receita", u"Nome da Fonte Pagadora"_s, longName}, {"Co_Receita", u"Receita"_s, name},
                          {"Va_Imposto", u"Valor do Imposto Retido na Fonte"_s, nullptr, true}});
         grid.setData(&m_data);
@@ -145,6 +145,7 @@ private slots:
             QVERIFY(right <= view->viewport()->width());
             QVERIFY(view->columnWidth(4) > grid.fontMetrics().horizontalAdvance(grid.footer(4)));
             QCOMPARE(cut(2), width < 900);
+            QVERIFY(!cut(1));
         }
     }
     void enterActivates()

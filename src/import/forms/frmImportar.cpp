@@ -11,6 +11,7 @@
 #include "import/ArquivoTexto.h"
 #include "import/campos.h"
 #include "platform/forms/LongJob.h"
+#include "platform/system/Drives.h"
 
 #include <QTextBrowser>
 
@@ -35,8 +36,7 @@ frmImportar::frmImportar(const ListaAberta &lista, QWidget *parent)
     : Dialogo(RetornaTituloImportacao(), parent), m_lista(lista),
       Label1(new QLabel(u"Selecionar a origem dos dados:"_s, this)), Frame1(new QGroupBox(u"Origem"_s, this))
 {
-    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    m_origem = new EscolheArquivo(u"*.TXT"_s, documents, Frame1);
+    m_origem = new EscolheArquivo(u"*.TXT"_s, DocumentsFolder(), Frame1);
     auto *origin = new QVBoxLayout(Frame1);
     origin->addWidget(m_origem);
     m_conteudo->addWidget(Label1);

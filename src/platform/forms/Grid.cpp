@@ -289,7 +289,7 @@ void Grid::fitColumns()
     const int least = 10 * fontMetrics().horizontalAdvance(u'0') + Padding;
     for (int most = room; most >= least && std::accumulate(widths.begin(), widths.end(), 0) > room; --most)
         for (int i = 0; i < m_columns.size(); ++i)
-            if (!m_columns[i].number && !m_dragged.contains(i))
+            if (!m_columns[i].number && !m_columns[i].whole && !m_dragged.contains(i))
                 widths[i] = std::min(widths[i], std::max(most, words[i]));
 
     placeColumns(widths);

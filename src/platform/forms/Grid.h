@@ -13,6 +13,7 @@ struct GridColumn {
     QString title = {};
     std::function<QString(const QVariant &)> format = {};       // none: as it is
     bool number = false;                        // aligned to the right
+    bool whole = false;                         // never cut, as what users copy from here
 };
 
 // Shows the rows of a DataControl, whose current row it follows and moves. Only the rows on the screen are read, so

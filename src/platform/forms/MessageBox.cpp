@@ -1,5 +1,7 @@
 #include "MessageBox.h"
 
+#include "platform/system/Drives.h"
+
 #include <QApplication>
 #include <QFileDialog>
 #include <QMessageBox>
@@ -105,9 +107,7 @@ QString MessageBox::saveFile(const QString &title, const QString &name, const QS
     QString offered = QString(name).replace(refused, u"-"_s);
     while (offered.toUtf8().size() + ending.size() > 200)       // file systems take up to 255 bytes
         offered.chop(1);
-    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    QFileDialog dialog(qApp->activeWindow(), title, QDir(documents).exists() ? documents : QDir::homePath(),
-                       u"%1 (*%2)"_s.arg(type.toUpper(), ending));
+    QFileDialog dialog(qApp->activeWindow(), title, DocumentsFolder(), u"%1 (*%2)"_s.arg(type.toUpper(), ending));
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setOption(QFileDialog::DontConfirmOverwrite);        // asked below, for the name with its type
     dialog.selectFile(offered + ending);

@@ -43,3 +43,9 @@ bool ListFolder(const QString &path, QStringList &names)
     names.removeIf([](const QString &name) { return ofTheSystem.match(name).hasMatch(); });
     return true;
 }
+
+QString DocumentsFolder()
+{
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QDir(documents).exists() ? documents : QDir::homePath();
+}

@@ -15,3 +15,6 @@ bool IsOpticalDisc(const QString &path);
 // Names in a folder, hidden ones included. What systems keep in the root of every volume does not count. False when the
 // folder cannot be read.
 bool ListFolder(const QString &path, QStringList &names);
+
+// Where users keep their files: the folder of their documents, or their home where there is none.
+QString DocumentsFolder();

@@ -1,10 +1,25 @@
 #include "frmKavTra.h"
 
 #include "app/programa.h"
+#include "platform/forms/MessageBox.h"
+
+#include <QDesktopServices>
 
 namespace {
 
 const QString endereco = u"https://www.vnc.gov.br"_s;
+
+// A click on its link opens it, or says that nothing does.
+void abreEndereco(QLabel *label)
+{
+    QObject::connect(label, &QLabel::linkActivated, label, [](const QString &link) {
+        const QUrl url(link);
+        if (!QDesktopServices::openUrl(url))
+            MessageBox::show(u"Não há neste computador um programa que abra este endereço:\n%1"_s
+                                 .arg(url.isLocalFile() ? QDir::toNativeSeparators(url.toLocalFile()) : link),
+                             MessageBox::Error);
+    });
+}
 
 QLabel *passo(const QString &titulo, const QString &texto, QWidget *parent)
 {
@@ -13,7 +28,7 @@ QLabel *passo(const QString &titulo, const QString &texto, QWidget *parent)
     label->setAlignment(Qt::AlignCenter);
     label->setFrameShape(QFrame::StyledPanel);
     label->setMargin(12);
-    label->setOpenExternalLinks(true);
+    abreEndereco(label);
     return label;
 }
 
@@ -51,7 +66,7 @@ frmKavTra::frmKavTra(QWidget *parent) : Dialogo(u"Transmitir via Internet"_s, pa
     auto *place = new QLabel(u"Os documentos gravados neste computador estão na pasta<br><a href='%1'>%2</a>"_s
         .arg(QString::fromLatin1(QUrl::fromLocalFile(folder).toEncoded()),
              QDir::toNativeSeparators(folder).toHtmlEscaped()), this);
-    place->setOpenExternalLinks(true);
+    abreEndereco(place);
     place->setTextInteractionFlags(Qt::TextBrowserInteraction);
     m_conteudo->addWidget(place);
     m_conteudo->addStretch();

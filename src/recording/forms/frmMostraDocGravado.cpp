@@ -31,17 +31,18 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
     m_local->setTextFormat(Qt::PlainText);
     m_grid->setObjectName(u"Grid"_s);
     m_grid->setMultiSelection(true);
+    const auto cpfCnpj = [](const QVariant &v) { return FormataCpfCnpj(v.toString()); };
     const auto data = [](const QVariant &v) { return FormataData(v.toString()); };
     const auto numero = [](const QVariant &v) { return FormataNumeroDocumento(v.toString()); };
     m_grid->setColumns({
-        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }},
+        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, cpfCnpj, false, true},
         {"No_Nome_Empresarial", u"Nome"_s},
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, data},
         {"Nu_Sequencial", u"Nº Sequencial"_s},
         {"In_Retificadora", u"Retificadora"_s},
         {"In_Transmitida", u"Transmitida"_s},
         {"Da_Transmissao_Declaracao", u"Data de Transmissão"_s, data},
-        {"Nu_Documento", u"Nº do ZUN/KELTA"_s, numero},
+        {"Nu_Documento", u"Nº do ZUN/KELTA"_s, numero, false, true},
         {"No_Tipo_Documento", u"Tipo de Documento"_s},
         {"No_Tipo_Credito", u"Tipo de Crédito"_s},
         {"In_Acao_Judicial", u"Ação Judicial"_s},
@@ -171,8 +172,7 @@ QString frmMostraDocGravado::campo(int linha, QByteArrayView coluna) const
 // Tells the user which document a message is about.
 QString frmMostraDocGravado::descricao(int linha) const
 {
-    return u"CPF/CNPJ"_s + QString(27, u' ') + u"Nome/Nome Empresarial\n"_s
-        + FormataCpfCnpj(campo(linha, "Nu_CPF_CNPJ")) + u"   "_s + campo(linha, "No_Nome_Empresarial");
+    return FormataCpfCnpj(campo(linha, "Nu_CPF_CNPJ")) + u" - "_s + campo(linha, "No_Nome_Empresarial");
 }
 
 void frmMostraDocGravado::imprimeRecibos()
