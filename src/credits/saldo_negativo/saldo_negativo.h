@@ -16,8 +16,10 @@ ListaDetalhe ListaRendaVariavel();
 // What the table of withheld revenues says of a row's. An import may name a variation that the table lacks.
 template <Coluna coluna> QString ReceitaRetida(const Row &row)
 {
-    return RetornaCampo(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s, QLatin1String(coluna.nome), u"Co_Receita = ?"_s,
-                        {row.text("Co_Receita"), row.text("Co_Variacao")}, u"Co_Variacao <> ?"_s);
+    // An import asks this several times for each line: the least takes no sorting.
+    static const QString sql = u"SELECT %1, min(Co_Variacao <> ?) FROM CB_RECEITA_IRRF_SALDO_NEGATIVO "
+                               "WHERE Co_Receita = ?"_s.arg(QLatin1String(coluna.nome));
+    return gBancoDados.value(sql, {row.text("Co_Variacao"), row.text("Co_Receita")}).toString();
 }
 
 extern const std::span<const RegrasFicha> RegrasSaldoNegativo;
