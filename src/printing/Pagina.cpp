@@ -174,11 +174,21 @@ void Pagina::imprime(double abaixo)
 {
     const double bottom = m_printer.height() - margemInferior;
     const auto fits = [&](double height) { return m_printer.y + height <= bottom; };
-    double height = abaixo;
-    for (const Pronta &line : m_bloco)
-        height += line.antes + alturas[line.fonte];
+    const auto heightOf = [](const std::vector<Pronta> &lines) {
+        double height = 0;
+        for (const Pronta &line : lines)
+            height += line.antes + alturas[line.fonte];
+        return height;
+    };
+    if (m_bloco.empty())
+        return;
+    const bool heading = std::exchange(m_espera, false);
+    const double above = heading ? heightOf(m_repetidas) : 0, height = above + heightOf(m_bloco) + abaixo;
     // A block longer than a page begins where it is and is broken between lines.
-    bool fresh = !fits(height) && height < bottom * 0.7;
+    bool fresh = !fits(height) && (height < bottom * 0.7 || (heading && !fits(above + 4)));
+    if (heading && !fresh)
+        for (const Pronta &line : m_repetidas)
+            desenha(line);
     for (auto line = m_bloco.cbegin(); line != m_bloco.cend(); ++line) {
         // A heading stays with the line below it.
         double together = 0;
@@ -395,11 +405,6 @@ void Pagina::repete(const QString &subtitulo, std::span<const ColunaImpressa> co
         espaco(0.1);
         acrescenta({}, Regua);
     }
-    std::vector<Pronta> lines = m_bloco;
-    m_repetidas.clear();
-    // Room for the first rows, so that no heading ends a page
-    if (m_printer.y + double(lines.size()) + 4 > m_printer.height())
-        novaPagina();
-    imprime();
-    m_repetidas = std::move(lines);
+    m_repetidas = std::exchange(m_bloco, {});
+    m_espera = true;
 }

@@ -18,11 +18,12 @@ public:
     void abre(const QString &titulo);
     // Begins it below the one before, unless little room is left there.
     void continua(const QString &titulo);
-    // Stands here and again after each page break: what the rows below are, and the headings of their columns.
+    // Stands above the next block and again after each page break: what the rows below are, and the headings of their
+    // columns.
     void repete(const QString &subtitulo, std::span<const ColunaImpressa> colunas = {});
     // Stands after each page break, above that: to what the rows below belong.
     void continuaCom(std::span<const LinhaImpressa> linhas, const Row &linha);
-    void naoRepete() { m_acima.clear(), m_repetidas.clear(); }
+    void naoRepete() { m_acima.clear(), m_repetidas.clear(), m_espera = false; }
 
     // Adds lines to the block. Those of a numbered row stand to the right of its number.
     void linhas(std::span<const LinhaImpressa> linhas, const Row &linha, const QString &numero = {},
@@ -77,6 +78,7 @@ private:
     int m_margem = 0, m_recuo = 0;      // characters before the lines of the block, and before the next one
     double m_espaco = 0;
     std::vector<Pronta> m_bloco, m_acima, m_repetidas;
+    bool m_espera = false;              // what is repeated waits for the first block below it
 };
 
 // What a line says of a row.

@@ -104,6 +104,26 @@ private slots:
         QVERIFY(texts.mid(page, 20).contains(u"Crédito: 10.101"_s));
     }
 
+    // A heading goes to the next page together with the first lines below it.
+    void tituloNoFim()
+    {
+        QStringList texts;
+        QScopedValueRollback transcript(Printer::transcript, &texts);
+        Printer printer(u"Documento"_s, m_banco.pasta() + u"/titulo.pdf"_s);
+        Pagina page(printer);
+        page.abre(u"Ficha"_s);
+        for (int block = 0; block < 60; ++block) {
+            page.repete(u"Título"_s);
+            for (int line = 0; line < 2 + block % 7; ++line)
+                page.texto(u"Linha"_s);
+            page.imprime();
+            page.naoRepete();
+        }
+        QVERIFY(texts.count(QString()) > 3);
+        for (qsizetype i = texts.indexOf(QString()); i > 0; i = texts.indexOf(QString(), i + 1))
+            QCOMPARE(texts[i - 1], u"Linha"_s);
+    }
+
     // The lines of a book stand between the title of their period and its sums.
     void livroPorPeriodo()
     {

@@ -32,7 +32,7 @@ QPushButton *Dialogo::botao(const char *nome, const QString &texto, std::functio
 QPushButton *Dialogo::botaoAjuda(std::function<void()> mostra)
 {
     QPushButton *button = botao("cmdAjuda", u"&Ajuda"_s, std::move(mostra));
-    button->setShortcut(Qt::Key_F1);
+    new QShortcut(Qt::Key_F1, button, button, &QPushButton::click);     // beside Alt and its letter
     button->setAutoDefault(false);
     return button;
 }
