@@ -393,8 +393,9 @@ ResultadoImportacao LerDisquete(const ListaAberta &lista, const QString &arquivo
 QString ResumoImportacao(const ResultadoImportacao &resultado)
 {
     const struct { int linhas; const char *texto; } left[] = {
-        {resultado.recusadas, "recusados"}, {resultado.outraParte, "de outro período"},
-        {resultado.naoLidas, "além do limite da ficha"}, {resultado.outraFicha, "de outra ficha"}};
+        {resultado.recusadas, resultado.recusadas == 1 ? "recusado" : "recusados"},
+        {resultado.outraParte, "de outro período"}, {resultado.naoLidas, "além do limite da ficha"},
+        {resultado.outraFicha, "de outra ficha"}};
     const auto number = [](int lines) { return QLocale(u"pt_BR"_s).toString(lines); };
     QStringList parts;
     for (const auto &[lines, text] : left)
