@@ -210,9 +210,10 @@ private slots:
         QCOMPARE(grid->cellText(0, 5) + grid->cellText(1, 5), u"SIMNÃO"_s);
         QCOMPARE(grid->cellText(0, 7).left(16), u"12345.67890.2503"_s);
 
-        // The receipt of another file is none.
+        // The receipt of another file proves nothing, and is not printed.
         write(second.path() + u'/' + second.completeBaseName() + u".REC"_s, rec());
         QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
+        QCOMPARE(grid->cellText(1, 5) + grid->cellText(1, 7), u"Não conferida"_s);
         grid->view()->selectRow(1);
         texts.clear();
         MessageBox::takeShown();

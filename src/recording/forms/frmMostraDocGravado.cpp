@@ -116,10 +116,8 @@ void frmMostraDocGravado::mostraRecibo(const QString &arquivo)
             number = MontaNumeroDocumento(LerRecibo(QFileInfo(arquivo).path()));
             sent = u"SIM"_s;
         }
-    } catch (const FalhaRecibo &) {
-        // It belongs to another file, or is none.
     } catch (const std::runtime_error &) {
-        sent = u"Não conferida"_s;
+        sent = u"Não conferida"_s;      // a receipt that is damaged or cannot be read may still be one
     }
     gBancoDados.execute(u"UPDATE DOCUMENTO_GRAVADO SET In_Transmitida = ?, Nu_Documento = ? WHERE Arquivo = ?"_s,
                         {sent, number, arquivo});
