@@ -111,7 +111,6 @@ private slots:
         QTest::keyClick(form.date.editor(), Qt::Key_O, Qt::AltModifier);
         QCOMPARE(FocusGuard::focusedField(), &form.type);
     }
-    // A date opens the field behind it, which is clicked at once.
     void letterOfNoButtonChangesNothing()
     {
         Form form;
@@ -123,6 +122,7 @@ private slots:
         QTest::keyClick(form.type.editor(), Qt::Key_D, Qt::AltModifier);
         QCOMPARE(form.type.text(), u"Um"_s);
     }
+    // A date opens the field behind it, which is clicked at once.
     void whatIsTypedOpensTheClickedField()
     {
         Form form;

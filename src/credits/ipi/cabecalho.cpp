@@ -124,7 +124,7 @@ std::vector<Painel> valores()
     if (ContribuinteIPI())
         credit.campos.push_back(amount("TDBNVa_Saldo(1)", "Va_Saldo",
             gCredito.usadoAntes() ? "Valor Passível de Ressarcimento Apurado no Documento Inicial"
-                         : "Valor Passível de Ressarcimento", !books));
+                                  : "Valor Passível de Ressarcimento", !books));
     else
         credit.campos.push_back(amount("TDBNVa_Saldo(0)", "Va_Saldo", "Crédito Presumido do IPI no Trimestre", true));
     if (const char *label = rotuloCredito())

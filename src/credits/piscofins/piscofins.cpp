@@ -78,8 +78,7 @@ void RecalculaInfCredPISCofins()
         months.setValue(saldo + QByteArray(CreditoMensal() ? "_Mes1" : "_Total"), balance);
         months.update();
 
-        const Money own = gCredito.deCisao() ? balance.percent(credit.money("Va_Percentual_Sucedida"))
-                                               : balance;
+        const Money own = gCredito.deCisao() ? balance.percent(credit.money("Va_Percentual_Sucedida")) : balance;
         credit.setValue("Va_Credito", assessed);
         if (gDeclaracao.declaracaoCompensacao()) {
             credit.setValue("Va_Credito_Data_Transmissao", own);
