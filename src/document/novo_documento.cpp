@@ -188,7 +188,10 @@ bool pedeConta(const Row &documento)
 struct DadosAnteriores {
     QStringList colunas, nomes;     // columns of DECLARACAO; what the questions call the data
     bool responsavel;               // who acts for the taxpayer
+    qint64 conta = 0;               // the newest document with an account that the new one can have
 };
+
+const QString colunasConta = u"In_Tipo_Conta, Nu_Banco_Titular, Nu_Agencia_Titular, Nu_CC_Titular, NU_DV_CC_TITULAR"_s;
 
 DadosAnteriores dadosAnteriores(const TipoNovoDocumento &documento, qint64 anterior)
 {
@@ -206,15 +209,17 @@ DadosAnteriores dadosAnteriores(const TipoNovoDocumento &documento, qint64 anter
             && documento.Co_Evento_Titular_Credito == RetornaCampo(credito, u"Co_Evento_Titular_Credito"_s,
                                                                    u"Id_Declaracao = ?"_s, {anterior});
     }
-    // Only a public body may have none of the usual kinds of account.
-    const bool semConta = antes.text("In_Tipo_Conta") == u"3" && documento.Co_Qualificacao != "08";
-    const QStringList conta = {u"In_Tipo_Conta"_s, u"Nu_Banco_Titular"_s, u"Nu_Agencia_Titular"_s, u"Nu_CC_Titular"_s,
-                               u"NU_DV_CC_TITULAR"_s};
-    if (pedeConta(documento) && !semConta && std::ranges::any_of(conta, [&](const QString &coluna) {
-            return !antes.text(coluna.toLatin1()).isEmpty();
-        })) {
-        dados.colunas += conta;
-        dados.nomes.append(u"a conta bancária"_s);
+    // Not every document has an account, and only a public body may have none at a bank.
+    const QString comConta = documento.Co_Qualificacao == "08" ? u" AND (In_Tipo_Conta = '3' OR Nu_CC_Titular <> '')"_s
+                                                               : u" AND In_Tipo_Conta <> '3' AND Nu_CC_Titular <> ''"_s;
+    if (Query conta = documentosDoContribuinte(documento, comConta); pedeConta(documento) && conta.next()) {
+        dados.conta = conta.integer("Id_Declaracao");
+        const QString data = FormataData(conta.text("Da_Criacao_Declaracao"));
+        dados.nomes.append(conta.text("In_Tipo_Conta") == u"3"
+            ? u"a conta SIAFI (informada em %1)"_s.arg(data)
+            : u"a conta bancária %1-%2 (banco %3, agência %4, informada em %5)"_s.arg(
+                  conta.text("Nu_CC_Titular"), conta.text("NU_DV_CC_TITULAR"), conta.text("Nu_Banco_Titular"),
+                  conta.text("Nu_Agencia_Titular"), data));
     }
     if (dados.responsavel)
         dados.nomes.append(company ? u"os responsáveis"_s : u"o representante"_s);
@@ -284,12 +289,6 @@ QList<Opcao> OpcoesOrigem(const Row &documento)
 
 qint64 Procura_Documento_Anterior(const Row &documento)
 {
-    for (const char *coluna : {"Nu_CNPJ_Estabelecimento", "Nu_CNPJ_CEI_Det_Cred"}) {
-        if (!documento.has(coluna))
-            continue;
-        if (const qint64 id = comNoCredito(documentosDoContribuinte(documento), coluna, documento.text(coluna)))
-            return id;
-    }
     Query newest = documentosDoContribuinte(documento);
     return newest.next() ? newest.integer("Id_Declaracao") : 0;
 }
@@ -328,9 +327,10 @@ qint64 Grava_Novo_Documento(const TipoNovoDocumento &entrada, qint64 anterior, q
     const DadosAnteriores dados = anterior ? dadosAnteriores(entrada, anterior) : DadosAnteriores();
     if (!dados.responsavel || copiaLinhas(responsavel, anterior, chave) == 0)
         insere(responsavel, chave);
-    if (anterior)
-        gBancoDados.execute(u"UPDATE DECLARACAO SET (%1) = (SELECT %1 FROM DECLARACAO WHERE Id_Declaracao = ?) "
-                            "WHERE Id_Declaracao = ?"_s.arg(dados.colunas.join(u", ")), {anterior, id});
+    for (const auto &[origem, copiadas] : {std::pair(anterior, dados.colunas.join(u", ")), {dados.conta, colunasConta}})
+        if (origem)
+            gBancoDados.execute(u"UPDATE DECLARACAO SET (%1) = (SELECT %1 FROM DECLARACAO WHERE Id_Declaracao = ?) "
+                                "WHERE Id_Declaracao = ?"_s.arg(copiadas), {origem, id});
     if (contribuicoes) {
         const QString ano = entrada.Previdenciario.In_Ano_Competencia, mes = entrada.Previdenciario.In_Mes_Competencia;
         copiaLinhas(u"CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS"_s, contribuicoes,

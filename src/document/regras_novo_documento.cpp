@@ -307,6 +307,10 @@ bool estabelecimentoAlheio(const Row &row)
     return sucedida(row) && estabelecimento(row).left(8) != row.text("Nu_CPF_CNPJ").left(8)
         && estabelecimento(row) != row.text("Nu_CNPJ_Sucedida");
 }
+bool filialDaSucedida(const Row &row)
+{
+    return estabelecimentoAlheio(row) && estabelecimento(row).left(8) == row.text("Nu_CNPJ_Sucedida").left(8);
+}
 // The last month with monthly assessment, or that in which the company ceased to be small, lies in the quarter.
 template <Coluna c> bool SemMesDoTrimestre(const Row &row)
 {
@@ -317,6 +321,7 @@ template <Coluna c> bool SemMesDoTrimestre(const Row &row)
 constexpr Regra creditoIPI[] = {
     {"0000410", Vazio<"Nu_CNPJ_Estabelecimento">, "Nu_CNPJ_Estabelecimento"},
     {"0000420", CnpjInvalido<"Nu_CNPJ_Estabelecimento">, "Nu_CNPJ_Estabelecimento"},
+    {"0000426", filialDaSucedida, "Nu_CNPJ_Sucedida"},
     {"0000425", estabelecimentoAlheio, "Nu_CNPJ_Estabelecimento"},
     {"0000430", SemCodigo<"In_Trimestre_Apuracao">, "In_Trimestre_Apuracao"},
     {"0000440", SemCodigo<"In_Ano_Apuracao">, "In_Ano_Apuracao"},

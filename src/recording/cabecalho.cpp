@@ -261,7 +261,8 @@ void montaEventosEspeciais(Campos &campos)
         campos.poe(527, sucedida);
     }
     Query evento(u"SELECT * FROM DADOS_EVENTOS_ESPECIAIS WHERE Id_Declaracao = ? AND Co_Condicao_Declarante = '01' "
-                 "AND ? IN ('', Nu_CNPJ_Sucedida) ORDER BY rowid DESC"_s, {gDeclaracao.Id_Declaracao, sucedida});
+                 "AND ? IN ('', substr(Nu_CNPJ_Sucedida, 1, 8)) ORDER BY rowid DESC"_s,
+                 {gDeclaracao.Id_Declaracao, sucedida.left(8)});
     if (!evento.next())
         return;
     campos.poe(503, evento.text("Co_Tipo_Evento"));

@@ -6,8 +6,10 @@
 
 namespace {
 
-// Since when the debits of a succeeded company, assessed debits and assessed fines are declared apart
-const QString oneCompany = u"01012011"_s, assessmentsApart = u"01022014"_s, finesApart = u"01012014"_s;
+// Since when the debits of a succeeded company, assessed debits, assessed fines and the contribution on gross revenue
+// are declared apart
+const QString oneCompany = u"01012011"_s, assessmentsApart = u"01022014"_s, finesApart = u"01012014"_s,
+              contributionApart = u"05012015"_s;
 
 QString root(const QString &cnpj) { return cnpj.left(8); }
 
@@ -149,7 +151,7 @@ void checkContribution()
         storeDebit(u"0950070"_s);
     else if (payment && process)
         storeDebit(contribution ? u"0950100"_s : u"0950110"_s);
-    else if (others && ofContribution)
+    else if (others && ofContribution && VigenteDesde(contributionApart))
         storeDebit(u"0950080"_s);
     else if (contribution && !ofContribution)
         storeDebit(payment ? u"0950090"_s : u"0950120"_s);

@@ -73,7 +73,7 @@ QStringList succeeded()
             companies.append(event.text("Nu_CNPJ_Sucedida"));
     return companies;
 }
-bool severalSuccessions() { return succeeded().size() > 1; }
+bool severalSuccessions() { return !givenTo(gDeclaracao.Nu_CPF_CNPJ) && succeeded().size() > 1; }
 bool ofNeither()
 {
     const QStringList companies = succeeded();

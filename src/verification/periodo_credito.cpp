@@ -62,6 +62,7 @@ QStringList untilWhenAndDate(const Row &)
 }
 constexpr Regra ipiRetificado[] = {
     {"", Se<noTaxpayer>},
+    {"", Se<residual>},
     {"0010318", Se<rectifiesUnrequested>, "", Error, untilWhenAndDate},
     {"0010319", Se<rectifiesAfterProcess>, "", Error, sinceWhenAndDate},
     {"0010315", Se<rectifiesAfterUse>, "", Error, sinceWhenAndDate},

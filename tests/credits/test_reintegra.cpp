@@ -51,7 +51,8 @@ class TestReintegra : public QObject {
     Q_OBJECT
 
 private slots:
-    // A good, a direct export and a sale to an exporter with their documents, from the menu to the file
+    // Two goods, one of them worth less than a cent, a direct export and a sale to an exporter with their documents,
+    // from the menu to the file
     void requestRoad()
     {
         Caminho road;
@@ -66,16 +67,19 @@ private slots:
         road.ficha("133").clica(u"cmdIncluir"_s).digita(u"TDBMNu_Reg_Exp"_s, registro)
             .digita(u"TDBMNu_Decl_Exp"_s, de).clica(u"cmdOk"_s);
         road.ficha("128").clica(u"cmdIncluir"_s).digita(u"TDBMCo_NCM"_s, u"02011000"_s)
-            .digita(u"TDBNVa_BC_Reintegra"_s, u"70000"_s).digita(u"TDBNVa_Reintegra"_s, u"70"_s).clica(u"cmdOk"_s)
+            .digita(u"TDBNVa_BC_Reintegra"_s, u"69995"_s).digita(u"TDBNVa_Reintegra"_s, u"69,99"_s).clica(u"cmdOk"_s)
+            .clica(u"cmdIncluir"_s).digita(u"TDBMCo_NCM"_s, u"02012010"_s)
+            .digita(u"TDBNVa_BC_Reintegra"_s, u"5"_s).clica(u"cmdOk"_s)
             .tecla(u"chkIn_Perc_Nacional_Custo"_s, QString())
             .tecla(u"chk_In_Perc_Nacional_Industrializacao"_s, QString());
-        QCOMPARE(road.ficha("128").janela<GradeDetalhe>().grade().footer(1), u"1"_s);       // the number of goods
-        QCOMPARE(road.ficha("127").texto(u"TDBNVa_Pedido_Ressarcimento"_s), u"70,00"_s);
+        QCOMPARE(road.ficha("128").janela<GradeDetalhe>().grade().footer(1), u"2"_s);       // the number of goods
+        QCOMPARE(road.ficha("127").texto(u"TDBNVa_Pedido_Ressarcimento"_s), u"69,99"_s);
         QCOMPARE(road.pendencias().join(u", "_s), QString());
         const ArquivoLido file = road.grava();
         QCOMPARE(file.faltas, QStringList());
-        for (const char *line : {"S27", "S28", "S29", "S32", "S33", "S39"})
+        for (const char *line : {"S27", "S29", "S32", "S33", "S39"})
             QCOMPARE(file.comId(line).size(), 1);
+        QCOMPARE(file.comId("S28").size(), 2);
     }
 
     // The credit that was asked for before is used. Debits may exceed it until the document is verified.

@@ -158,6 +158,13 @@ private slots:
             {"split of more than all", "01 03 02 02",
                 "sucedida=99888777000100 Va_Percentual_Sucedida=100.01", "0005055", "Va_Percentual_Sucedida"},
             {"split of all", "01 03 02 02", "sucedida=99888777000100", "", ""},
+            {"IPI of a branch of the succeeded company", "01 01 01 02",
+                "sucedida=99888777000100 Nu_CNPJ_Estabelecimento=99888777000282", "0000426", "Nu_CNPJ_Sucedida"},
+            {"IPI of a branch that is told as succeeded", "01 01 01 02",
+                "sucedida=99888777000282 Nu_CNPJ_Estabelecimento=99888777000282", "", ""},
+            {"IPI of a third company", "01 01 01 02",
+                "sucedida=99888777000100 Nu_CNPJ_Estabelecimento=33444555000181", "0000425",
+                "Nu_CNPJ_Estabelecimento"},
             {"third party is the taxpayer", "02 03 07 01",
                 "In_Credito_Terceiros=1 Nu_CNPJ_Terceiros=52998224725", "0000895", "Nu_CNPJ_Terceiros"},
             {"third party of the same company", "01 03 07 01",
@@ -364,12 +371,14 @@ private slots:
         QCOMPARE(second("CONTRIB_PREV_CONTRIBUICOES_DESCONTADAS",
                         "In_Ano_Mes_Competencia || Da_Vencimento_Competencia"), u"20140618072014"_s);
 
-        // Who represents nobody any more does not come over, and the account where it is asked for.
+        // Who represents nobody any more does not come over, and the newest account where one is asked for.
         Altera(d, u"In_Situacao_Especial_Titular=0 Co_Evento_Titular_Credito=00"_s);
-        gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_Banco_Titular = '001' WHERE Nu_Sequencial = '002'"_s);
+        gBancoDados.execute(u"UPDATE DECLARACAO SET In_Tipo_Conta = '1', Nu_CC_Titular = '10' || Nu_Sequencial "
+                            "WHERE Nu_CPF_CNPJ = '11144477735'"_s);
         const auto third = copies();
-        QVERIFY(m_shown.last().contains(u"o nome, a data de nascimento e a conta bancária"));
-        QCOMPARE(third("DECLARACAO", "Nu_Banco_Titular"), u"001"_s);
+        QVERIFY(m_shown.last().contains(u"o nome, a data de nascimento e a conta bancária 10002-"));
+        QVERIFY(m_shown.last().contains(u"informada em 15/03/2021"));
+        QCOMPARE(third("DECLARACAO", "Nu_CC_Titular"), u"10002"_s);
         QCOMPARE(third("REPRESENTANTE_PF", "No_Representante"), QString());
 
         // Files of a deleted document may exist, so that nobody else gets its number.

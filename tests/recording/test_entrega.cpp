@@ -381,12 +381,12 @@ private slots:
         QCOMPARE(cabecalho(469, 6) + cabecalho(489, 14), "03201500000000070000");
     }
 
-    // A rectifying declaration shows the event of a succeeded company that it has debits of.
+    // A rectifying declaration shows the event of a succeeded company that it has debits of, be they of a branch.
     void specialEvent()
     {
         const qint64 id = NovoDocumento(Valores("In_Retificadora=1, Nu_KELTA_Retificado=123456789010032013045605"));
         const QString menor = u"11222333000181"_s, maior = u"33444555000181"_s;
-        for (const auto &[cnpj, principal] : {std::pair(menor, 10), {maior, 11}})
+        for (const auto &[cnpj, principal] : {std::pair(menor, 10), {u"33444555000262"_s, 11}})
             Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Debito_Sucedida"_s, 1}, {u"Nu_CNPJ"_s, cnpj},
                                  {u"Va_Principal_Debito"_s, principal}});
         for (const auto &[cnpj, tipo] : {std::pair(maior, u"03"_s), {menor, u"02"_s}})

@@ -148,6 +148,12 @@ private slots:
         QTest::newRow("older payment") << Colunas{} << Valores("Da_Arrecadacao=14032016") << u"0010125"_s;
         QTest::newRow("IPI not requested before") << credit("01") << Colunas{} << u"0010390"_s;
         QTest::newRow("IPI of a head office that pays none") << credit("01") << Valores("In_EhMatriz=1") << u""_s;
+        Colunas request = rectifies(number(u"100320101"_s), credit("01"));
+        request.insert(Valores("Co_Tipo_Documento=01, In_Tipo_Conta=3"));
+        const Colunas declaredFirst = {{u"In_Outra_KElta"_s, 1}, {u"Nu_KElta_Inicial"_s, number(u"100307301"_s)}};
+        QTest::newRow("rectifies a request of IPI declared before") << request << declaredFirst << u"0010315 0010316"_s;
+        request[u"In_IPI_Residual"_s] = 1;
+        QTest::newRow("rectifies a residual one") << request << declaredFirst << u""_s;
     }
     void periodoDoCredito() { identificacao(); }
 
@@ -361,6 +367,10 @@ private slots:
         row("assessment before February 2014", {{.grupo = u"13"_s}, own}, {}, u""_s, january2014);
         row("fine since January 2014", {{.grupo = u"14"_s}, own}, {}, u"0950060"_s, january2014);
         row("contribution apart", {{.grupo = u"22"_s}, own}, {}, u"0950070"_s);
+        row("others against a credit of the contribution", {own}, {}, u"0950080"_s, Valores("Co_Tipo_Credito=15"));
+        Colunas beforeContribution = rectifies(number(u"040115315"_s));
+        beforeContribution[u"Co_Tipo_Credito"_s] = u"15"_s;
+        row("the same until 4 January 2015", {own}, {}, u""_s, beforeContribution);
         row("contribution against another payment", {{.grupo = u"22"_s}}, {}, u"0950090"_s);
     }
     void eventosEspeciais()
@@ -377,6 +387,20 @@ private slots:
         Verifica_Ficha_Eventos_Especiais(u"125"_s);
         Verifica_Eventos_Especiais_Debitos();
         QTEST(issues(), "mensagens");
+    }
+
+    // Who succeeded two companies cancels his own documents, and theirs one company at a time.
+    void cancelaAposSucessoes()
+    {
+        for (const auto &[owner, codes] : {std::pair{u"11222333"_s, u""_s}, {u"99888777"_s, u"0010280"_s}}) {
+            const qint64 id = NovoDocumento({{u"Co_Tipo_Documento"_s, u"08"_s},
+                {u"Nu_KELTA_Retificado"_s, number(u"100320304"_s, owner)}});
+            for (const QString &company : {u"99888777000100"_s, u"55444333000100"_s})
+                Insere(u"DADOS_EVENTOS_ESPECIAIS"_s, {{u"Id_Declaracao"_s, id}, {u"Co_Condicao_Declarante"_s, u"01"_s},
+                    {u"Nu_CNPJ_Sucedida"_s, company}});
+            Verifica_Ficha_Identificacao(u"001"_s);
+            QCOMPARE(issues(), codes);
+        }
     }
 
     // A run that breaks off throws, and leaves no list that looks complete.

@@ -63,14 +63,18 @@ const char *primeiro() { return gDeclaracao.pessoaJuridica() ? estabelecimento.n
 
 // ---- Family allowance ----
 
+int mesDaLinha(const Row &row) { return (row.text("In_Ano_Competencia") + row.text("In_Mes_Competencia")).toInt(); }
+bool semTabela(const Row &row)
+{
+    return !ExisteRegistro(u"CB_SALARIO_FAMILIA"_s, u"? BETWEEN VI_COMPETENCIA AND VF_COMPETENCIA"_s, {mesDaLinha(row)});
+}
 // What a row may hold at most, by the remuneration and the number of shares
 Money RetornaCotaSalarioFamilia(const Row &row)
 {
     const double share = gBancoDados.value(
         u"SELECT VR_COTA FROM CB_SALARIO_FAMILIA WHERE ? BETWEEN VI_COMPETENCIA AND VF_COMPETENCIA "
          "AND ? BETWEEN LI_REMUNERACAO AND LS_REMUNERACAO"_s,
-        {(row.text("In_Ano_Competencia") + row.text("In_Mes_Competencia")).toInt(), row.number("Va_Remuneracao")})
-        .toDouble();
+        {mesDaLinha(row), row.number("Va_Remuneracao")}).toDouble();
     return Money::fromDouble(share * row.integer("Nu_Quantidade_Quotas"));
 }
 
@@ -98,6 +102,7 @@ constexpr auto salarioFamilia = Junta(
         {"1070095|9107120", Zerado<"Va_Remuneracao">, "Va_Remuneracao"},
         {"1070110|9107130", Zerado<"Nu_Quantidade_Quotas">, "Nu_Quantidade_Quotas"},
         {"1070150|9107131", Zerado<"Va_Salario_Familia">, "Va_Salario_Familia"},
+        {"1070155|9107133", semTabela, "Va_Salario_Familia"},
         {"1070160|9107132", acimaDaCota, "Va_Salario_Familia", MessageBox::Error, cota},
         {"1070120|9000080", jaTemSalarioFamilia, nit.nome},
     }));
@@ -194,6 +199,8 @@ bool foraDoAfastamento(const Row &row)
     const int year = competencia() / 100;
     return mesDe(row, "Da_Afastamento") / 100 != year && mesDe(row, "Da_Retorno") / 100 != year;
 }
+// Since that day the days that mother or child spend in hospital prolong the leave.
+bool semProrrogacao(const Row &row) { return Anterior(row.text("Da_Afastamento"), u"12032020"_s); }
 QStringList nomeENumero(const Row &row) { return {row.text("No_Segurada"), row.text(nit.nome)}; }
 
 constexpr auto salarioMaternidade = Junta(
@@ -216,7 +223,7 @@ constexpr auto salarioMaternidade = Junta(
                {"1090270", maisQueRemuneracao, "Va_Salario_Maternidade", MessageBox::InformationOkCancel}),
         AoVerificar({"1090260", foraDoAfastamento, "", Prossegue}),
         AoVerificar({"1090190", afastadaDepois}),
-        AoVerificar({"1090200", Todas<parto, MaisDias<148>>, "", MessageBox::Error, nomeENumero}),
+        AoVerificar({"1090200", Todas<parto, semProrrogacao, MaisDias<148>>, "", MessageBox::Error, nomeENumero}),
         AoVerificar({"1090210", Todas<parto, MaisDias<120>>, "", MessageBox::Error, nomeENumero}),
         AoVerificar({"1090250", Todas<aborto, MaisDias<14>>, "", MessageBox::Error, nomeENumero}),
     }));

@@ -61,6 +61,7 @@ bool ncmDesconhecida(const Row &bem)
     return !ExisteRegistro(u"CB_NCM_REINTEGRA"_s, u"Co_NCM = ?"_s, {bem.text("Co_NCM")});
 }
 bool semAliquota(const Row &bem) { return aliquota(bem) == 0; }
+bool semCentavos(const Row &bem) { return CalculaValorReintegra(bem) < Money::fromCents(1); }
 bool acimaDoMaximo(const Row &bem) { return bem.money("Va_Reintegra") > CalculaValorReintegra(bem); }
 // In whole cents, so that what the message tells is accepted
 QStringList maximo(const Row &bem)
@@ -74,7 +75,7 @@ constexpr Regra bens[] = {
     {"1280030|9128020", semAliquota, "Co_NCM"},
     Quando(NaoVerificando, {"1280060|9000080", Repetida<"REINTEGRA_BENS_EXP", "Co_NCM">, "Co_NCM"}),
     Quando(NaoVerificando, {"1280040|9128040", Zerado<"Va_BC_Reintegra">, "Va_BC_Reintegra"}),
-    Quando(NaoVerificando, {"1280050|9128045", Zerado<"Va_Reintegra">, "Va_Reintegra"}),
+    Quando(NaoVerificando, {"1280050|9128045", Todas<Zerado<"Va_Reintegra">, Nao<semCentavos>>, "Va_Reintegra"}),
     {"1280070|9128046", acimaDoMaximo, "Va_Reintegra", MessageBox::Error, maximo},
 };
 
