@@ -232,8 +232,8 @@ private slots:
         const auto linha = [](const char *name, const char *ficha, const char *row, const char *codes) {
             QTest::newRow(name) << QString::fromLatin1(ficha) << QString::fromLatin1(row) << QString::fromLatin1(codes);
         };
-        linha("share of no table yet", "107", "In_Ano_Competencia=2027, Nu_PIS_PASEP=12056412547, No_Segurado=JOSE, "
-              "Va_Remuneracao=900, Nu_Quantidade_Quotas=0, Va_Salario_Familia=60", "1070155");
+        linha("share of no table yet", "107", "In_Ano_Competencia=2027, Nu_PIS_PASEP=12345678900, No_Segurado=JOSE, "
+              "Va_Remuneracao=900, Nu_Quantidade_Quotas=1, Va_Salario_Familia=60", "1070060 1070140 1070155");
         linha("14 in the month", "108", "Da_Nascimento=01052005", "");
         linha("14 the month before", "108", "Da_Nascimento=30042005", "1080070");
         linha("14 and invalid", "108", "Da_Nascimento=30042005, In_Depend_Valido=1", "1080060");
@@ -247,8 +247,8 @@ private slots:
         maternity("120 days", "01, Da_Retorno=29082019", "");
         maternity("121 days", "01, Da_Retorno=30082019", "1090210");
         maternity("149 days", "01, Da_Retorno=27092019", "1090200");
-        linha("149 days, some in hospital", "109", QByteArray(leave).replace("052019", "052020") + "01, Da_Retorno=27092020",
-              "1090210");
+        linha("149 days, some in hospital", "109", QByteArray(leave).replace("052019", "052020")
+              + "01, Da_Retorno=27092020, In_Ano_Competencia=2020", "1090210");
         maternity("15 days", "05, Da_Retorno=16052019", "1090250");
         maternity("paid more", "05, Da_Retorno=15052019, Va_Salario_Maternidade=9.01", "1090270");
         linha("used up", "106", "Va_Salario_Familia=10, Va_Credito_Apurado=-1, Va_Deducao_Competencia=11", "1060050");
@@ -259,8 +259,9 @@ private slots:
     {
         QFETCH(QString, ficha);
         QFETCH(QString, linha);
-        const qint64 id = cria(u"01"_s, u"04"_s, u"14"_s);
-        const char *common = "In_Ano_Competencia=2019, In_Mes_Competencia=05, Nu_CNPJ_CEI=11222333000181, ";
+        const QByteArray year = Valores(qPrintable(linha)).value(u"In_Ano_Competencia"_s, u"2019"_s).toByteArray();
+        const qint64 id = cria(u"01"_s, u"04"_s, u"14"_s, u"In_Ano_Competencia="_s + QLatin1String(year));
+        const QByteArray common = "In_Ano_Competencia=" + year + ", In_Mes_Competencia=05, Nu_CNPJ_CEI=11222333000181, ";
         const qint64 parent = Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, common);
         QByteArray row = common + linha.toUtf8();
         if (ficha == u"108")
