@@ -228,8 +228,8 @@ constexpr RegrasCredito creditos[] = {
     {false, true, "05", cooperativasRetificado},
     {false, true, "06", jurosRetificado},
     {false, true, "06", jurosSucedida},
-    {false, true, "08 09", exportacaoRetificado},
-    {false, true, "10 11 12 13", mercadoInternoRetificado},
+    {false, true, "08 09 18 19", exportacaoRetificado},
+    {false, true, "10 11 12 13 22 23", mercadoInternoRetificado},
     {false, true, "14 15 16", competenciaRetificado},
     {false, true, "17", reintegra},
 

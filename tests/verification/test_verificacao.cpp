@@ -123,6 +123,10 @@ private slots:
         const Colunas quarter = Valores("In_Trimestre=3, In_Ano=2015");
         QTest::newRow("PIS on the last day of its quarter")
             << rectifies(number(u"300915310"_s), credit("10")) << quarter << u"0010295"_s;
+        for (const auto &[type, code] : {std::pair("08", u"0010297"_s), {"18", u"0010297"_s}, {"19", u"0010297"_s},
+                                         {"22", u"0010295"_s}, {"23", u"0010295"_s}})
+            QTest::addRow("%s on the last day of its quarter", type)
+                << rectifies(number(u"3009153"_s + QLatin1String(type)), credit(type)) << quarter << code;
         QTest::newRow("PIS on the next day") << rectifies(number(u"011015310"_s), credit("10")) << quarter << u""_s;
         QTest::newRow("PIS of a lawsuit has a newer type") << credit("10", "01") << Colunas{} << u"0010321"_s;
         const Colunas march = Valores("Co_Periodo_Credito=02, In_Trimestre=1, In_Mes=03, In_Ano=2021");
