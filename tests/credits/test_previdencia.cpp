@@ -330,6 +330,26 @@ private slots:
         QCOMPARE(result.gravadas, codigos.isEmpty());
     }
 
+    // An amount that leaves the limits below is still more than there is.
+    void moreUsedThanAColumnHolds()
+    {
+        for (const auto &[document, credit, ficha, list, row, code] :
+             {std::tuple(u"04"_s, u"14"_s, u"106"_s, u"REEMBOLSO_SALARIO_FAMILIA"_s,
+                         "Va_Salario_Familia=90, Nu_CNPJ_CEI=", u"1060010"_s),
+              {u"02"_s, u"15"_s, u"112"_s, u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s,
+               "Va_Retido=90, Nu_CNPJ_CEI_Retencao=", u"1120040"_s}}) {
+            const qint64 id = cria(u"01"_s, document, credit);
+            const QByteArray month = ", In_Ano_Competencia=2019, In_Mes_Competencia=05";
+            for (const char *holder : {"11222333000181", "123456789068"})
+                Insere(list, id, row + (holder + month));
+            Insere(u"DETALHAMENTO_DIGITADO"_s, id, "Va_Digitado=1e11, Nu_CNPJ_CEI=123456789068" + month);
+            AtualizaCreditoUtilizado();
+            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+            VerificaFicha(ficha);
+            QVERIFY(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = ?"_s, {code}));
+        }
+    }
+
     // Who declares the credit of a succeeded company may have been its customer.
     void successorAsCustomer()
     {

@@ -66,11 +66,13 @@ void soma(const Detalhamento &d, const Fonte &f)
 // Of whom and when the rows are
 const QString key = u"Id_Declaracao, Nu_CNPJ_CEI, In_Ano_Competencia, In_Mes_Competencia"_s;
 
-// Fills a computed column of all rows; what is outside the limits counts as zero.
+// Fills a computed column of all rows. An amount too great counts as zero; one that is too low stays at the least, so
+// that it still tells that too much was taken.
 void calcula(const QString &tabela, const char *coluna, const QString &formula)
 {
-    gBancoDados.execute(u"UPDATE %1 SET %2 = CASE WHEN %3 BETWEEN -99999999999.99 AND 999999999999.99 "
-                         "THEN round(%3, 2) ELSE 0 END WHERE Id_Declaracao = ?"_s.arg(tabela, sql(coluna), formula),
+    gBancoDados.execute(u"UPDATE %1 SET %2 = CASE WHEN %3 > 999999999999.99 THEN 0 "
+                         "ELSE max(round(%3, 2), -99999999999.99) END WHERE Id_Declaracao = ?"_s
+                            .arg(tabela, sql(coluna), formula),
                         {gDeclaracao.Id_Declaracao});
 }
 
