@@ -17,6 +17,15 @@ template <Coluna inicial> bool AcimaDoInicial(const Row &credito)
 {
     return !gCredito.deCisao() && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
 }
+// What was taken over in a split is the document's percentage of the whole, in whole cents.
+inline bool MaisQueAParte(Money inteiro, Money parte)
+{
+    return gCredito.deCisao() && inteiro.percent(Money::fromDouble(gCredito.Va_Percentual_Sucedida)) < parte;
+}
+template <Coluna inteiro, Coluna parte> bool AcimaDaParte(const Row &credito)
+{
+    return MaisQueAParte(credito.money(inteiro.nome), credito.money(parte.nome));
+}
 // A credit that was used before cannot be whole.
 template <Coluna inicial> bool InteiroMasUsado(const Row &credito)
 {

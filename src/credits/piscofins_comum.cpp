@@ -275,6 +275,33 @@ constexpr Regra compensacao[] = {
 
 const Regras RegrasDeducao = deducao, RegrasCompensacao = compensacao;
 
+// Whether a deduction or compensation is the successor's own. A row that doesn't tell the day counts from the month or
+// the year after the split.
+static bool daSucessora(const Row &uso)
+{
+    const QString split = InverteData(gCredito.Da_Evento_Sucedida);
+    if (uso.has("In_Mes_Utilizacao"))
+        return uso.text("In_Ano_Utilizacao") + uso.text("In_Mes_Utilizacao") > split.left(6);
+    const QString process = uso.text("Nu_Processo");
+    if (!process.isEmpty())
+        return process.size() == 17 && process.mid(11, 4) > split.left(4);
+    const QString number = uso.has("Nu_KELTA") ? uso.text("Nu_KELTA") : QString();
+    return !number.isEmpty() && InverteData(DataNumeroDocumento(number)) > split
+        && ConfereDVNumeroDocumento(number, gDeclaracao.Co_Tipo_Contribuinte, gDeclaracao.Nu_CPF_CNPJ)
+            == DocumentoValido;
+}
+
+Money UsadoPelaSucessora(const QString &tabela, const QString &coluna, const QString &condicao,
+                         const QVariantList &valores)
+{
+    Money used;
+    if (gCredito.deCisao())
+        for (Query row(u"SELECT * FROM %1 WHERE %2"_s.arg(tabela, condicao), valores); row.next();)
+            if (daSucessora(row))
+                used += row.money(coluna.toLatin1());
+    return used;
+}
+
 bool UtilizadaDepoisDaTransmissao(const Row &deducao)
 {
     const QString month = deducao.text("In_Mes_Utilizacao"), year = deducao.text("In_Ano_Utilizacao");

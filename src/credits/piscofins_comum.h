@@ -35,5 +35,13 @@ Painel ValoresDoCredito(bool digitados, bool parteDigitada = false);
 ListaDetalhe ListaDeducoes();
 ListaDetalhe ListaCompensacoes();
 extern const Regras RegrasDeducao, RegrasCompensacao;
+// After a split the successor has its share of what the succeeded company left, less what it has used of it itself. The
+// list tells that in the rows that meet the condition; other use counts as the succeeded company's.
+Money UsadoPelaSucessora(const QString &tabela, const QString &coluna, const QString &condicao,
+                         const QVariantList &valores);
+inline Money ParteDaSucessora(Money saldo, Money usado, Money percentual)
+{
+    return (saldo + usado).percent(percentual) - usado;
+}
 // Whether the month in which a deduction was used ends after the document's transmission.
 bool UtilizadaDepoisDaTransmissao(const Row &deducao);

@@ -235,18 +235,21 @@ private slots:
         row("more than nothing", "19", {credit, detail, u"182 "_s + month + u"Va_Deducao=100, In_Ano_Utilizacao=2021, "
              "In_Mes_Utilizacao=02"_s, u"184 Va_Credito_Utilizado_Mes1=1"_s},
             "179:1720010 183:1760010 184:1770020 184:1770030");
-        row("more than a month's balance", "22",
+        const QStringList packaging =
             {u"187 Co_Credito_Apurado=20501"_s,
              u"188 Co_Base_Legal_Credito=003, Va_Credito_Mes1=10, Va_Credito_Mes3=100, Va_Total_Credito=110"_s,
              u"189 In_Mes_Apuracao=10, In_Ano_Apuracao=2020, In_Mes_Utilizacao=10, In_Ano_Utilizacao=2020, "
              "Va_Deducao=11"_s,
-             u"191 Va_Credito_Utilizado_Mes2=1"_s},
-            "186:1720020 190:1760010 191:1770040 191:1770055 191:1770055");
+             u"191 Va_Credito_Utilizado_Mes2=1"_s};
+        const char more[] = "186:1720020 190:1760010 191:1770040 191:1770055 191:1770055";
+        row("more than a month's balance", "22", packaging, more);
+        row("the same of a merged company", "22", packaging, more,
+            "In_Credito_Sucedida=1, Co_Evento_Sucedida=03, Da_Evento_Sucedida=15012021");
         row("after the succession", "18",
             {u"173 Co_Credito_Apurado=30101, Va_Percentual_Transferido=100"_s,
              u"174 Co_Base_Legal_Credito=001, Va_Credito_Mes1=10, Va_Credito_Mes2=10, Va_Credito_Mes3=10, "
              "Va_Total_Credito=30"_s}, "174:1740065 175:1750010 176:1760010",
-            "In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Da_Evento_Sucedida=15112020");
+            "In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Da_Evento_Sucedida=15112020, Va_Percentual_Sucedida=100");
         row("before its legal basis", "18",
             {u"173 Co_Credito_Apurado=10201"_s,
              u"174 Co_Base_Legal_Credito=010, Va_Credito_Mes2=10, Va_Credito_Mes3=10, Va_Total_Credito=20"_s},
@@ -254,8 +257,9 @@ private slots:
         row("before its legal basis and after the succession", "18",
             {u"173 Co_Credito_Apurado=10201, Va_Percentual_Transferido=100"_s,
              u"174 Co_Base_Legal_Credito=010, Va_Credito_Mes1=10, Va_Credito_Mes3=10, Va_Total_Credito=20"_s},
-            "174:1740060 174:1740065 175:1750010 176:1760010",
-            "In_Trimestre=1, In_Ano=2015, In_Credito_Sucedida=1, Co_Evento_Sucedida=01, Da_Evento_Sucedida=15012015");
+            "173:1730027 174:1740060 174:1740065 175:1750010 176:1760010",
+            "In_Trimestre=1, In_Ano=2015, In_Credito_Sucedida=1, Co_Evento_Sucedida=01, Da_Evento_Sucedida=15012015, "
+            "Va_Percentual_Sucedida=99.99");
     }
     void verification()
     {

@@ -1,6 +1,6 @@
 #include "cabecalho.h"
 
-#include "entry/condicoes.h"
+#include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
 #include "verification/pendencias.h"
 
@@ -14,7 +14,8 @@ template <Coluna menor, Coluna maior> bool Menor(const Row &row)
 }
 constexpr auto semSaldo = Zerado<"Va_Saldo">, semPedido = Zerado<"Va_Pedido_ou_Utilizado">,
     semCredito = Zerado<"Va_Credito">, creditoMenor = Menor<"Va_Credito", "Va_Pedido_ou_Utilizado">,
-    saldoMenorQueCredito = Menor<"Va_Saldo", "Va_Credito">, saldoMenor = Menor<"Va_Saldo", "Va_Pedido_ou_Utilizado">;
+    saldoMenorQueCredito = Menor<"Va_Saldo", "Va_Credito">, saldoMenor = Menor<"Va_Saldo", "Va_Pedido_ou_Utilizado">,
+    maisQueAParte = AcimaDaParte<"Va_Saldo", "Va_Credito">;
 
 // Each of these is told, whatever the others find.
 constexpr Regra contribuinte[] = {
@@ -30,7 +31,7 @@ constexpr Regra contribuinte[] = {
     {"0100160", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>},
     {"0100170", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>},
     {"0100180", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>},
-    {"0100090", Todas<UsoAnterior, Cisao, saldoMenorQueCredito>},
+    {"0100090", Todas<UsoAnterior, maisQueAParte>},
     {"0100110", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
 };
 constexpr Regra matriz[] = {
@@ -47,9 +48,9 @@ constexpr Regra matriz[] = {
     {"0100165", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>},
     {"0100175", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>},
     {"0100176", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>},
-    {"0100095", Todas<UsoAnterior, Cisao, saldoMenorQueCredito>},
+    {"0100095", Todas<UsoAnterior, maisQueAParte>},
     {"0100115", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
-    {"0100135", Todas<Nao<UsoAnterior>, Cisao, saldoMenorQueCredito>},
+    {"0100135", Todas<Nao<UsoAnterior>, maisQueAParte>},
 };
 
 // While the books have issues that change the balance, it says nothing about the amount asked for.
@@ -63,7 +64,7 @@ bool booksComplete()
 constexpr Regra saldo[] = {
     {"0100140", Todas<DeclaracaoCompensacao, Nao<Cisao>, saldoMenor>},
     {"0100070", Todas<pedido, Nao<Cisao>, antigo, saldoMenor>},
-    {"0100130", Todas<Cisao, saldoMenorQueCredito>},
+    {"0100130", maisQueAParte},
 };
 constexpr Regra valorDoPedido[] = {{"0100005", Todas<pedido, Alguma<Cisao, Nao<antigo>>, Nao<semPedido>>}};
 
@@ -93,7 +94,7 @@ constexpr Regra residual[] = {
     {"1010040", Zerado<"Va_Resid_Credito_Apurado">},
     {"1010050", nothingSent},
     {"1010070", Todas<Cisao, Zerado<"Va_Resid_Credito_Apurado_Apos_Cisao">>},
-    {"1010080", Todas<Cisao, Menor<"Va_Resid_Credito_Apurado", "Va_Resid_Credito_Apurado_Apos_Cisao">>},
+    {"1010080", AcimaDaParte<"Va_Resid_Credito_Apurado", "Va_Resid_Credito_Apurado_Apos_Cisao">},
     {"1010020", noBalance},
     {"1010030", negativeRequest},
     {"1010060",

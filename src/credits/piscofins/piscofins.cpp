@@ -20,7 +20,7 @@ constexpr Origem origens[] = {
     {"12 13", compensacao, "PISPASEP_COFINS_COMPENSACOES_EMBALAGENS", "Va_Compensado"},
 };
 
-Money soma(const Origem &origem, const QString &mes = {})
+Money soma(const Origem &origem, const QString &mes = {}, decltype(UsadoPelaSucessora) *sum = SomaCampoTabela)
 {
     QString condition = u"Id_Declaracao = ?"_s;
     QVariantList values = {gDeclaracao.Id_Declaracao};
@@ -28,7 +28,17 @@ Money soma(const Origem &origem, const QString &mes = {})
         condition += u" AND %1 = ?"_s.arg(QLatin1String(origem.mes));
         values.append(mes);
     }
-    return SomaCampoTabela(QString::fromLatin1(origem.tabela), QString::fromLatin1(origem.valor), condition, values);
+    return sum(QString::fromLatin1(origem.tabela), QString::fromLatin1(origem.valor), condition, values);
+}
+
+// What a successor may claim of the balance, which is nothing when it has used more than its share.
+Money parteDaSucessora(Money balance, Money share)
+{
+    Money used;
+    for (const Origem &source : origens)
+        if (source.linha != credito && Contem(source.creditos, gDeclaracao.Co_Tipo_Credito))
+            used += soma(source, {}, UsadoPelaSucessora);
+    return std::max(Money(), ParteDaSucessora(balance, used, share));
 }
 
 // The amounts of one line; returns that of the whole period.
@@ -78,7 +88,8 @@ void RecalculaInfCredPISCofins()
         months.setValue(saldo + QByteArray(CreditoMensal() ? "_Mes1" : "_Total"), balance);
         months.update();
 
-        const Money own = gCredito.deCisao() ? balance.percent(credit.money("Va_Percentual_Sucedida")) : balance;
+        const Money own = gCredito.deCisao() ? parteDaSucessora(balance, credit.money("Va_Percentual_Sucedida"))
+                                             : balance;
         credit.setValue("Va_Credito", assessed);
         if (gDeclaracao.declaracaoCompensacao()) {
             credit.setValue("Va_Credito_Data_Transmissao", own);

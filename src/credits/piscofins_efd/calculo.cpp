@@ -5,7 +5,8 @@
 
 namespace {
 
-Money soma(FichaEFD ficha, const char *column, const Row &balance, const QString &month = {})
+Money soma(FichaEFD ficha, const char *column, const Row &balance, const QString &month = {},
+           decltype(UsadoPelaSucessora) *sum = SomaCampoTabela)
 {
     QString condition = u"Id_Sequencia_PAI = ?"_s;
     QVariantList values = {balance.integer("Id_Sequencia_PAI")};
@@ -13,7 +14,7 @@ Money soma(FichaEFD ficha, const char *column, const Row &balance, const QString
         condition += u" AND In_Mes_Apuracao = ?"_s;
         values.append(month);
     }
-    return SomaCampoTabela(TabelaEFD(ficha), QString::fromLatin1(column), condition, values);
+    return sum(TabelaEFD(ficha), QString::fromLatin1(column), condition, values);
 }
 
 // Shares are rounded for each month, so that the amounts shown add up.
@@ -24,7 +25,10 @@ void calculaMes(Recordset &balance, int month, Money share)
     const Money assessed = soma(BaseLegal, "Va_Credito" + end, balance);
     const Money deducted = soma(Deducoes, "Va_Deducao", balance, code);
     const Money offset = soma(Compensacoes, "Va_Compensado", balance, code);
-    const Money left = assessed - deducted - offset, transferred = left.percent(share);
+    const Money left = assessed - deducted - offset;
+    const Money used = soma(Deducoes, "Va_Deducao", balance, code, UsadoPelaSucessora)
+        + soma(Compensacoes, "Va_Compensado", balance, code, UsadoPelaSucessora);
+    const Money transferred = ParteDaSucessora(left, used, share);
     balance.setValue("Va_Credito" + end, assessed);
     balance.setValue("Va_Parcela_Credito_Deducao" + end, deducted);
     balance.setValue("Va_Parcela_Credito_Compensacao" + end, offset);

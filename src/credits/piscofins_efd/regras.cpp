@@ -1,6 +1,6 @@
 #include "piscofins_efd.h"
 
-#include "entry/condicoes.h"
+#include "credits/condicoes_credito.h"
 #include "framework/registros.h"
 
 namespace {
@@ -53,14 +53,26 @@ constexpr Regra valoresExportacao[] = {
     {"1710040", utilizaDemais},
 };
 
+// The share of a credit that was informed before is typed. The assessed credits may have had percentages of their own.
+constexpr Regra parte[] = {
+    {"", Alguma<Nao<Cisao>, Se<CreditoCalculado>>},
+    {"1710070", Menor<"Va_Credito", "Va_Credito_Sucessora">, "Va_Credito_Sucessora"},
+    {"1710080", AcimaDaParte<"Va_Credito", "Va_Credito_Sucessora">, "Va_Credito_Sucessora", Prossegue},
+};
+
 bool semCredito(const Row &row) { return SemCodigo<"Co_Credito_Apurado">(row); }
 bool codigoRepetido(const Row &row) { return ExisteOutraLinha(TabelaEFD(CreditoApurado), row, {"Co_Credito_Apurado"}); }
 bool maisQueTudo(const Row &row) { return row.number("Va_Percentual_Transferido") > 100; }
+bool maisQueNaCisao(const Row &row)
+{
+    return row.number("Va_Percentual_Transferido") > gCredito.Va_Percentual_Sucedida;
+}
 constexpr Regra creditoApurado[] = {
     {"1730010", semCredito, "Co_Credito_Apurado"},
     {"", Nao<Cisao>},
     {"1730020", Zerado<"Va_Percentual_Transferido">, "Va_Percentual_Transferido"},
     {"1730025", maisQueTudo, "Va_Percentual_Transferido"},
+    AoVerificar({"1730027", maisQueNaCisao, "Va_Percentual_Transferido", Prossegue}),
 };
 constexpr Regra creditoUnico[] = {
     {"", semCredito},
@@ -120,7 +132,8 @@ constexpr auto zerado = Zerado<"Va_Saldo_Passivel_Total">;
 template <int mes> bool usoAnteriorDemais(const Row &row)
 {
     return valor<mes>(row, "Va_Credito")
-        < valor<mes>(row, "Va_Parcela_Credito_Deducao") + valor<mes>(row, "Va_Parcela_Credito_Compensacao");
+            < valor<mes>(row, "Va_Parcela_Credito_Deducao") + valor<mes>(row, "Va_Parcela_Credito_Compensacao")
+        || (gCredito.deCisao() && valor<mes>(row, "Va_Saldo_Passivel_Evento") < Money());
 }
 template <int mes> bool usaMaisQueOSaldo(const Row &row)
 {
@@ -143,7 +156,7 @@ constexpr Regra saldo[] = {
     {"1770065", Todas<Cisao, usaMaisQueOSaldo<1>>, "", Prossegue, mesECodigo<1>},
     {"1770065", Todas<Cisao, usaMaisQueOSaldo<2>>, "", Prossegue, mesECodigo<2>},
     {"1770065", Todas<Cisao, usaMaisQueOSaldo<3>>, "", Prossegue, mesECodigo<3>},
-    {"", Se<&TipoCredito::deSucedida>},
+    {"", Cisao},
     {"1770055", usaMaisQueOSaldo<1>, "", Prossegue, mesECodigo<1>},
     {"1770055", usaMaisQueOSaldo<2>, "", Prossegue, mesECodigo<2>},
     {"1770055", usaMaisQueOSaldo<3>, "", Prossegue, mesECodigo<3>},
@@ -153,6 +166,7 @@ const RegrasFicha regras[] = {
     {"171 178 185 192", TentaTodas(perguntas)},
     {"171 178 185 192", valoresEmbalagens},
     {"171 178 185 192", valoresExportacao},
+    {"171 178 185 192", parte},
     {"173 180 187 194", creditoApurado},
     {"173 180 187 194", creditoUnico},
     {"174 174C 181 181C 188 188C 195 195C", baseLegal},

@@ -32,11 +32,7 @@ Money daSucessora(const Row &row) { return row.money(CreditoAberto().daSucessora
 // After a split the credit is measured by the company's share of it.
 Money referencia(const Row &row) { return gCredito.deCisao() ? daSucessora(row) : inicial(row); }
 bool semInicial(const Row &row) { return inicial(row).isZero(); }
-bool maisQueAParte(const Row &row)
-{
-    const Money share = inicial(row).percent(row.money("Va_Percentual_Sucedida"));
-    return gCredito.deCisao() && share < daSucessora(row);
-}
+bool maisQueAParte(const Row &row) { return MaisQueAParte(inicial(row), daSucessora(row)); }
 bool maisQueReferencia(const Row &row) { return referencia(row) < row.money("Va_Credito"); }
 bool nadaUsado(const Row &row)
 {

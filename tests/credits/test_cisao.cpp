@@ -1,0 +1,123 @@
+#include "support/Banco.h"
+
+#include "entry/credito_utilizado.h"
+#include "framework/consultas.h"
+#include "framework/dicionario.h"
+#include "verification/verificacao.h"
+
+// What a company may claim of another's credit after a split, in all families
+class TestCisao : public QObject {
+    Q_OBJECT
+    // A credit of which 40 % were taken over on 15/11/2020
+    static qint64 document(const char *declaracao, const QByteArray &credito)
+    {
+        return NovoDocumento(Valores(declaracao), Valores("In_Credito_Sucedida=1, Co_Evento_Sucedida=05, "
+            "Nu_CNPJ_Sucedida=33000167000101, Da_Evento_Sucedida=15112020, Va_Percentual_Sucedida=40, " + credito));
+    }
+
+private slots:
+    void noMoreThanTheShare_data()
+    {
+        // Where the whole credit and the share are typed, and the issue of too great a share
+        QTest::addColumn<QByteArray>("declaracao");
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QByteArray>("credito");
+        QTest::addColumn<QByteArray>("parte");
+        QTest::addColumn<QString>("codigo");
+        const auto row = [](const char *document, const char *ficha, const char *credit, const char *share,
+                            const char *code) {
+            QTest::addRow("%s %s", ficha, code) << QByteArray(document) << QString::fromLatin1(ficha)
+                                                << QByteArray(credit) << QByteArray(share) << QString::fromLatin1(code);
+        };
+        const char used[] = "In_ProcAdm_Anterior=1, Va_Saldo=1000", first[] = "Va_Saldo=1000, In_EhMatriz=1",
+            efd[] = "In_ProcAdm_Anterior=1, Co_Periodo_Credito=01, Va_Credito=1000";
+        row("Co_Tipo_Credito=01", "010", used, "Va_Credito", "0100090");
+        row("Co_Tipo_Credito=01", "010", "In_ProcAdm_Anterior=1, Va_Saldo=1000, In_EhMatriz=1", "Va_Credito",
+            "0100095");
+        row("Co_Tipo_Credito=01, Co_Tipo_Documento=01", "010", first, "Va_Credito", "0100135");
+        row("Co_Tipo_Credito=01, Co_Tipo_Documento=01, In_IPI_Residual=1", "101", "Va_Resid_Credito_Apurado=1000, "
+            "Va_Resid_Pedidos_Ressarcimento_Transmitidos=1", "Va_Resid_Credito_Apurado_Apos_Cisao", "1010080");
+        row("Co_Tipo_Credito=14", "105", "In_ProcAdm_Anterior=1, Va_Credito_Passivel_Reembolso=1000, Va_Credito=1",
+            "Va_Credito_Passivel_Reembolso_Sucessora", "1050050");
+        row("Co_Tipo_Credito=15", "111", "In_ProcAdm_Anterior=1, Va_Credito_Passivel_Restituicao=1000, Va_Credito=1",
+            "Va_Credito_Passivel_Restituicao_Sucessora", "1110050");
+        row("Co_Tipo_Credito=16", "115", "In_ProcAdm_Anterior=1, Va_Orig_Cred_Inicial=1000, Va_Credito=1",
+            "Va_Orig_Cred_Sucessora", "1150350");
+        row("Co_Tipo_Credito=18", "171", efd, "Va_Credito_Sucessora", "1710080");
+        row("Co_Tipo_Credito=23", "192", efd, "Va_Credito_Sucessora", "1710080");
+    }
+    void noMoreThanTheShare()
+    {
+        QFETCH(QByteArray, declaracao);
+        QFETCH(QString, ficha);
+        QFETCH(QByteArray, credito);
+        QFETCH(QByteArray, parte);
+        QFETCH(QString, codigo);
+        Banco database;
+        for (const auto &[amount, tooMuch] : {std::pair("400.00", false), {"400.01", true}}) {
+            document(declaracao, credito + ", " + parte + '=' + amount);
+            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+            VerificaFicha(ficha);
+            QCOMPARE(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = ?"_s, {codigo}), tooMuch);
+        }
+    }
+
+    // The share is one of what the succeeded company left; the successor's own use comes off after it.
+    void ownUseComesOffTheShare_data()
+    {
+        QTest::addColumn<QByteArray>("declaracao");
+        QTest::addColumn<QStringList>("creditos");      // fichas and rows that make up 2.000,00
+        QTest::addColumn<QString>("uso");               // the same of 400,00 that were used
+        QTest::addColumn<int>("pedido");
+        const auto row = [](const char *name, const char *document, const QStringList &credits, const QString &use,
+                            int claim) {
+            QTest::newRow(name) << QByteArray(document) << credits << use << claim;
+        };
+        const char efd[] = "Co_Tipo_Credito=18, Co_Tipo_Documento=01",
+            older[] = "Co_Tipo_Credito=08, Co_Tipo_Documento=01",
+            domestic[] = "Co_Tipo_Credito=10, Co_Tipo_Documento=01";
+        const QStringList assessed = {u"173 Co_Tipo_Credito=18, Co_Credito_Apurado=30101, Va_Percentual_Transferido=40"_s,
+                                      u"174 Co_Base_Legal_Credito=001, Va_Credito_Mes1=2000"_s},
+                          months = {u"070 Va_Credito_Mes1=2000"_s},
+                          domesticMonths = {u"080 Va_Credito_Mes1=2000"_s};
+        const QString month = u"In_Mes_Apuracao=10, In_Ano_Apuracao=2020, "_s,
+                      deduction = month + u"Va_Deducao=400, In_Ano_Utilizacao=2020, In_Mes_Utilizacao="_s,
+                      offset = month + u"Va_Compensado=400, "_s;
+        row("deducted until the split", efd, assessed, u"175 "_s + deduction + u"11"_s, 640);
+        row("deducted since", efd, assessed, u"175 "_s + deduction + u"12"_s, 400);
+        row("own declaration", efd, assessed, u"176 "_s + offset + u"Nu_KELTA=123456789015122013181030"_s, 400);
+        row("process of the year", efd, assessed, u"176 "_s + offset + u"Nu_Processo=10166123456202026"_s, 640);
+        row("later process", efd, assessed, u"176 "_s + offset + u"Nu_Processo=10166123456202126"_s, 400);
+        row("until 2013, deducted since", older, months, u"072 "_s + deduction + u"12"_s, 400);
+        row("own declaration, until 2013", older, months, u"073 "_s + offset + u"Nu_KELTA=123456789015122013081086"_s,
+            400);
+        row("the other company's", older, months, u"073 "_s + offset + u"Nu_KELTA=123456789015122013089575"_s, 640);
+        row("domestic market, later process", domestic, domesticMonths,
+            u"082 Va_Compensado=400, Nu_Processo=10166123456202126"_s, 400);
+    }
+    void ownUseComesOffTheShare()
+    {
+        QFETCH(QByteArray, declaracao);
+        QFETCH(QStringList, creditos);
+        QFETCH(QString, uso);
+        QFETCH(int, pedido);
+        Banco database;
+        const qint64 id = document(declaracao, "Co_Periodo_Credito=01, In_Trimestre=4, In_Ano=2020");
+        qint64 parent = 0;
+        for (const QString &line : creditos + QStringList{uso}) {
+            QVariantMap row = Valores(line.mid(4).toUtf8().constData());
+            row[u"Id_Declaracao"_s] = id;
+            if (parent)
+                row[u"Id_Sequencia_PAI"_s] = parent;
+            const qint64 key = Insere(DicionarioFicha(line.left(3)).No_Tabela, row);
+            if (line.startsWith(u"173"))
+                parent = key;
+        }
+        AtualizaCreditoUtilizado();
+        QCOMPARE(SomaCampoTabela(RetornaTabelaCredito(), u"Va_Pedido_Ressarcimento"_s, u"Id_Declaracao = ?"_s, {id}),
+                 Money::fromCents(pedido * 100));
+    }
+};
+
+QTEST_MAIN(TestCisao)
+#include "test_cisao.moc"
