@@ -33,11 +33,14 @@ template <Coluna inicial> bool InteiroMasUsado(const Row &credito)
         && gCredito.compensadoAntes();
 }
 
-inline bool SelicAcimaDaCalculada(const Row &credito)
+// The rate of an updated credit, computed or typed
+inline bool SelicAcimaDaMaxima(const Row &credito)
 {
-    return CalculaSelicAcumulada() < credito.money("Va_Selic_Acumulada");
+    return gDeclaracao.declaracaoCompensacao() && SelicMaxima() < credito.money("Va_Selic_Acumulada");
 }
-inline QStringList SelicCalculada(const Row &) { return {CalculaSelicAcumulada().toString() + u'%'}; }
+inline constexpr Regra SelicExcessiva{
+    "0250090", SelicAcimaDaMaxima, "Va_Selic_Acumulada", Prossegue,
+    [](const Row &) { return QStringList{SelicMaxima().toString() + u'%'}; }};
 
 // Two columns of a row against each other
 template <Coluna maior, Coluna menor> bool Maior(const Row &row)

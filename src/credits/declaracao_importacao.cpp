@@ -27,6 +27,7 @@ bool semSelic(const Row &row)
 }
 constexpr Regra valores[] = {
     {"", Nao<DeclaracaoCompensacao>},
+    SelicExcessiva,
     {"1520010", Zerado<"Va_Credito_Inicial">},
     {"1520020", Zerado<"Va_Credito">},
     {"1520030", Maior<"Va_Credito", "Va_Credito_Inicial">},

@@ -55,6 +55,41 @@ int firstMonth()
     }
 }
 
+// The month of the credit's first payment, else of its competence; 0 when neither is told
+int originMonth()
+{
+    const int type = gDeclaracao.Co_Tipo_Credito.numero();
+    if (type == 4 && !gCredito.Pagamento.Da_Arrecadacao.vazio())
+        return yearMonth(gCredito.Pagamento.Da_Arrecadacao);
+    if (type == 4 || type == 16) {
+        const QString payments = type == 4 ? u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s : u"CONTRIB_PREV_GPS"_s;
+        const int first = gBancoDados.value(
+            u"SELECT min(substr(Da_Arrecadacao, 5) || substr(Da_Arrecadacao, 3, 2)) FROM %1 "
+            "WHERE Id_Declaracao = ? AND Da_Arrecadacao <> ''"_s.arg(payments), {gDeclaracao.Id_Declaracao}).toInt();
+        if (first != 0)
+            return first;
+    }
+    const auto competence = [](const auto &credit) {
+        return credit.In_Ano_Competencia.numero() * 100 + std::min(credit.In_Mes_Competencia.numero(), 12);
+    };
+    return type == 14 ? competence(gCredito.Reembolso)
+        : type == 15  ? competence(gCredito.Retencao)
+        : type == 16  ? competence(gCredito.Previdenciario)
+                      : 0;
+}
+
+// All rates from a month to that of the declaration. One that the table does not have yet may be as high as any.
+Money ratesSince(int month)
+{
+    const int last = SomaMesesAnoMes(referenceMonth(), -1);
+    Query known(u"SELECT max(In_AnoMes), max(Va_Tx_Selic) FROM CB_TAXA_SELIC"_s);
+    known.next();
+    const auto months = [](int yearMonth) { return yearMonth / 100 * 12 + yearMonth % 100; };
+    const int missing = std::max(0, months(last) - months(known.value(0).toInt()));
+    return Money::fromCents(100) + Money::fromDouble(known.value(1).toDouble()).timesRatio(missing, 1)
+        + SomaCampoTabela(u"CB_TAXA_SELIC"_s, u"Va_Tx_Selic"_s, u"In_AnoMes BETWEEN ? AND ?"_s, {month, last});
+}
+
 } // namespace
 
 Money CalculaSelicAcumulada()
@@ -71,6 +106,11 @@ Money CalculaSelicAcumulada()
     const Money rates = SomaCampoTabela(u"CB_TAXA_SELIC"_s, u"Va_Tx_Selic"_s, u"In_AnoMes BETWEEN ? AND ?"_s,
                                         {from, SomaMesesAnoMes(reference, -1)});
     return rates.isZero() ? Money() : one + rates;
+}
+
+Money SelicMaxima()
+{
+    return firstMonth() != 0 ? CalculaSelicAcumulada() : ratesSince(std::max(originMonth(), 199601));
 }
 
 CreditoAtualizado CalculaCreditoAtualizado(Money credito, Money selic, Money debitos)

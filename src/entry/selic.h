@@ -6,6 +6,9 @@
 // Accumulated rate in percent of the open document's credit, up to the month before the declaration's. 0 where no
 // update applies: other documents, credits from a lawsuit, credits already informed in a process, payments until 1997.
 Money CalculaSelicAcumulada();
+// The greatest rate that the credit can have: the computed one or, where it is typed, all since its first payment, its
+// competence or, where neither is told, the first month with a rate for tax credits.
+Money SelicMaxima();
 
 // What follows from a credit, its rate and the debits offset against it. Amounts are rounded to cents; one that is
 // negative or above the greatest amount becomes 0.

@@ -48,6 +48,31 @@ private slots:
                      + file.comId("R31").size(), 4);
     }
 
+    // A period that ends in the month of the declaration has no rate yet, and debits are offset at par.
+    void offsetWithoutSelic_data()
+    {
+        QTest::addColumn<QString>("credito");
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QString>("debitos");
+        QTest::addColumn<QString>("codigos");
+        QTest::newRow("IRPJ") << u"02"_s << u"027"_s << u"1001"_s << u"0270050"_s;
+        QTest::newRow("IRPJ, more") << u"02"_s << u"027"_s << u"1001.01"_s << u"0270030 0270050"_s;
+        QTest::newRow("CSLL, more") << u"03"_s << u"034"_s << u"5000"_s << u"0340030 0340050"_s;
+    }
+    void offsetWithoutSelic()
+    {
+        QFETCH(QString, credito);
+        QFETCH(QString, ficha);
+        QFETCH(QString, debitos);
+        Banco banco;
+        const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, credito}}, Valores(qPrintable(
+            u"Da_Final=31032021, Va_Saldo_Negativo=1000, Va_Credito=1000, Va_Credito_Atualizado=1000, "
+            "Va_Pedido_ou_Utilizado="_s + debitos)));
+        Insere(u"SALDO_NEGATIVO_IRRF"_s, id, "Va_Imposto=1000");
+        VerificaFicha(ficha);
+        QTEST(issues(), "codigos");
+    }
+
     void stored_data()
     {
         QTest::addColumn<QString>("ficha");

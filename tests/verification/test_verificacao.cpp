@@ -513,6 +513,51 @@ private slots:
         VerificaFicha(u"025"_s);
         QTEST(issues(), "mensagens");
     }
+
+    // A rate of 12,45 % typed without its comma: the greatest that may be typed passes, a hundredth more does not.
+    void selicDigitada_data()
+    {
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<Colunas>("declaracao");
+        QTest::addColumn<Colunas>("credito");
+        QTest::addColumn<QStringList>("pagamentos");    // table and dates of collection
+        QTest::addColumn<double>("maxima");
+        const QStringList none;
+        QTest::newRow("quotas of income tax") << u"025"_s << Colunas{} << Valores("Da_Arrecadacao=, Co_Tipo_Darf=03")
+            << QStringList{u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s, u"30092019"_s, u"31052019"_s} << 7.77;
+        QTest::newRow("payment of a process") << u"025"_s << Colunas{}
+            << Valores("Da_Arrecadacao=, Co_Tipo_Darf=, In_ProcAdm_Anterior=1") << none << 344.11;
+        QTest::newRow("several payment slips") << u"115"_s << Valores("Co_Tipo_Credito=16") << Colunas{}
+            << QStringList{u"CONTRIB_PREV_GPS"_s, u"20092019"_s, u"20052019"_s} << 7.77;
+        static constexpr struct { const char *ficha, *credit, *amount; } ofCompetence[] = {
+            {"105", "14", "Va_Credito_Passivel_Reembolso"}, {"111", "15", "Va_Credito_Passivel_Restituicao"},
+            {"115", "16", "Va_Orig_Cred_Inicial"}};
+        for (const auto &c : ofCompetence) {
+            Colunas credit = Valores("In_ProcAdm_Anterior=1, In_Mes_Competencia=04, In_Ano_Competencia=2019, "
+                                     "Va_Credito=1");
+            credit[QLatin1String(c.amount)] = 1;
+            QTest::addRow("competence, %s", c.ficha) << QString::fromLatin1(c.ficha)
+                << Colunas{{u"Co_Tipo_Credito"_s, QLatin1String(c.credit)}} << credit << none << 8.29;
+        }
+        QTest::newRow("import declaration") << u"152"_s << Valores("Co_Tipo_Credito=20") << Colunas{} << none << 344.11;
+    }
+    void selicDigitada()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(Colunas, declaracao);
+        QFETCH(Colunas, credito);
+        QFETCH(QStringList, pagamentos);
+        QFETCH(double, maxima);
+        const qint64 id = NovoDocumento(declaracao, credito);
+        for (const QString &date : pagamentos.mid(1))
+            Insere(pagamentos.first(), {{u"Id_Declaracao"_s, id}, {u"Da_Arrecadacao"_s, date}});
+        for (const double excess : {0.0, 0.01}) {
+            gBancoDados.execute(u"UPDATE %1 SET Va_Selic_Acumulada = ?"_s.arg(RetornaTabelaCredito()),
+                                {maxima + excess});
+            VerificaFicha(ficha);
+            QCOMPARE(issues().contains(u"0250090"_s), excess != 0);
+        }
+    }
 };
 
 QTEST_MAIN(TestVerificacao)

@@ -37,16 +37,11 @@ bool acimaDoCredito(const Row &row)
     return !cooperativas() && gDeclaracao.declaracaoCompensacao()
         && row.money("Va_Credito") < row.money("Va_Pedido_ou_Utilizado");
 }
-bool selicMaior(const Row &row)
-{
-    return cooperativas() && gDeclaracao.declaracaoCompensacao() && !gDeclaracao.acaoJudicial()
-        && gCredito.IRRF.In_Ano_Apuracao.numero() > 1997 && SelicAcimaDaCalculada(row);
-}
 constexpr Regra uso[] = {
     {"0410050", acimaDoAtualizado, "", Prossegue},
     {"0430030", acimaDoCredito, "", Prossegue},
-    {"0250090", selicMaior, "", Prossegue, SelicCalculada},
 };
+constexpr Regra selic[] = {SelicExcessiva};
 
 // ---- Statement ----
 
@@ -96,7 +91,7 @@ constexpr Regra importada[] = {
 constexpr Regra importadaTrimestral[] = {AoImportar({"9044050", retida<outroTrimestre>, mes})};
 
 constexpr RegrasFicha regras[] = {
-    {"041 043", credito}, {"041 043", uso}, {"042 044", linha}, {"042 044", entrega},
+    {"041 043", credito}, {"041 043", uso}, {"041", selic}, {"042 044", linha}, {"042 044", entrega},
     {"042 044", importada}, {"044", importadaTrimestral},
 };
 

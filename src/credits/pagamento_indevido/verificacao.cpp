@@ -75,11 +75,6 @@ bool noRate(const Row &row)
     return gDeclaracao.declaracaoCompensacao() && row.money("Va_Selic_Acumulada").isZero()
         && !(paidSince1998() && row.text("In_Grupo_Tributo") != u"01" && ownPayments());
 }
-bool rateTooHigh(const Row &row)
-{
-    return gDeclaracao.declaracaoCompensacao() && ownPayments() && paidSince1998()
-        && SelicAcimaDaCalculada(row);
-}
 
 bool ofProcess()
 {
@@ -90,7 +85,7 @@ constexpr Regra compensacao[] = {
     {"0250035", usesMore, "", Prossegue, usedAndUpdated},
     {"0250030", noRate, "", Prossegue},
     {"0250080", Se<ofProcess>, "", Prossegue},
-    {"0250090", rateTooHigh, "", Prossegue, SelicCalculada},
+    SelicExcessiva,
 };
 
 bool paidAfterDocument(const Row &row)

@@ -56,21 +56,13 @@ bool semSelic(const Row &row)
     const bool typed = &CreditoAberto() == &Contribuicao || gCredito.emProcesso();
     return typed && Zerado<"Va_Selic_Acumulada">(row);
 }
-// It can be compared with the one of a single payment.
-bool selicMaior(const Row &row)
-{
-    return &CreditoAberto() == &Contribuicao && !gCredito.usadoAntes()
-        && gBancoDados.value(u"SELECT count(*) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ?"_s,
-                             {gDeclaracao.Id_Declaracao}) == 1
-        && SelicAcimaDaCalculada(row);
-}
 bool usaMais(const Row &row)
 {
     return row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money(CreditoAberto().pedido.coluna);
 }
 constexpr Regra utilizacao[] = {
     {"1050090|1110100|1150400", semSelic, "", Prossegue},
-    {"0250090", selicMaior, "", Prossegue, SelicCalculada},
+    SelicExcessiva,
     {"1050100|1110110|1150410", usaMais},
 };
 

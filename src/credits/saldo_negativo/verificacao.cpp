@@ -42,9 +42,10 @@ bool parcelasAbaixoDoSaldo(const Row &row)
 }
 bool utilizaMais(const Row &row)
 {
-    return gDeclaracao.declaracaoCompensacao() && !Zerado<"Va_Selic_Acumulada">(row)
+    return gDeclaracao.declaracaoCompensacao()
         && row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money("Va_Pedido_ou_Utilizado");
 }
+// A rate of 0 is missing only where it is typed: a later period may have ended in the month of the declaration.
 bool semSelic(const Row &row)
 {
     return gDeclaracao.declaracaoCompensacao() && Zerado<"Va_Selic_Acumulada">(row) && !depoisDe1997();
@@ -56,17 +57,13 @@ constexpr Regra valores[] = {
     {"0270015|0340015", AcimaDaCota<"Va_Saldo_Negativo">, "", Prossegue},
     {"0270020|0340020", AcimaDoInicial<"Va_Saldo_Negativo">, "", Prossegue},
     {"0270040|0340040", InteiroMasUsado<"Va_Saldo_Negativo">, "", Prossegue},
-    {"0270030|0340030", utilizaMais},
     {"0270025|0340025", semSelic},
+    {"0270030|0340030", utilizaMais},
 };
 
-bool selicMaior(const Row &row)
-{
-    return !gDeclaracao.acaoJudicial() && depoisDe1997() && SelicAcimaDaCalculada(row);
-}
 constexpr Regra credito[] = {
     {"0270050|0340050", Nao<Zerado<"Va_Credito">>, "", Prossegue},
-    {"0250090", selicMaior, "", Prossegue, SelicCalculada},
+    SelicExcessiva,
 };
 
 // Tax paid abroad counts in the last quarter; for CSLL since 10/1999.
