@@ -351,6 +351,8 @@ private slots:
         row("head office without IPI", compensation,
             "In_EhMatriz=1, In_Outra_KElta=1, In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=10",
             "0100015 0100035 0100145 0100165");
+        row("as much as its months", request, "In_EhMatriz=1, Va_Saldo=30, Va_Pedido_ou_Utilizado=30", "");
+        row("more than its months", request, "In_EhMatriz=1, Va_Saldo=30.01, Va_Pedido_ou_Utilizado=30", "0100017");
         row("residual, nothing told", residual, "Va_Resid_Pedido_Ressarcimento_Residual=1", "1010010 1010040");
         row("residual, all used", residual, "Va_Resid_Credito_Apurado=10, Va_Resid_Utilizacao_com_Debitos_IPI=4, "
             "Va_Resid_Declaracoes_Compensacao_Transmitidas=6", "1010020");
@@ -368,6 +370,7 @@ private slots:
             Insere(u"IPI_LIVRO_ENTRADAS"_s, gDeclaracao.Id_Declaracao, month);
             Insere(u"IPI_LIVRO_SAIDAS"_s, gDeclaracao.Id_Declaracao, month);
         }
+        Insere(u"IPI_CP_MATRIZ"_s, gDeclaracao.Id_Declaracao, "VA_CPA_Mes1=5, VA_CPA_Mes2=10, VA_CPA_Mes3=15");
         gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
         VerificaFicha(gDeclaracao.In_IPI_Residual == "1" ? u"101"_s : u"010"_s);
         QTEST(stored("ERRO_PENDENCIA", "Nu_Mensagem", "rowid"), "codes");

@@ -94,7 +94,8 @@ private slots:
         NovoDocumento(Valores("Co_Tipo_Contribuinte=02, Nu_CPF_CNPJ=52998224725"),
                       Valores("Co_Tipo_Darf=03, In_Exercicio=2019, In_Grupo_Tributo=01, Co_Receita=0211"));
         Uso form = Uso::abre(u"026C"_s);
-        for (const auto &month : {u"0430"_s, u"0531"_s}) {
+        for (const auto &month : {u"0430"_s, u"0531"_s, u"0531"_s}) {
+            MessageBox::setNextAnswer(MessageBox::Cancel);      // asked only of a payment that is there already
             form.clica(u"cmdIncluir"_s);
             QCOMPARE(form.texto(u"TDBMNu_CPF_CNPJ_Pagamento"_s), u"529.982.247-25"_s);
             const QString due = month.right(2) + month.left(2) + u"2019"_s;
@@ -102,6 +103,8 @@ private slots:
                 .digita(u"TDBMDa_Arrecadacao"_s, due).digita(u"TDBNVa_Principal"_s, u"500,50"_s).clica(u"cmdOk"_s);
         }
         auto &list = form.janela<GradeDetalhe>();
+        QVERIFY(MessageBox::takeShown().constLast().contains(u"pago duas vezes"_s));
+        form.clica(u"cmdCancelar"_s);
         QCOMPARE(list.dados().rows().count(), 2);
         QVERIFY(list.grade().footer(9).contains(u"1.001,00"_s) || list.grade().footer(10).contains(u"1.001,00"_s));
     }

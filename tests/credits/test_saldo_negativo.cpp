@@ -1,6 +1,7 @@
 #include "support/Caminho.h"
 
 #include "entry/GradeDetalhe.h"
+#include "framework/dicionario.h"
 #include "verification/verificacao.h"
 
 static QString issues()
@@ -98,7 +99,15 @@ private slots:
         };
         paid("estimate", "030", "Co_Tipo_Pagamento=01", "");
         paid("other year", "030", "Co_Tipo_Pagamento=03, Da_Periodo_Apuracao=31012019", "0300038 0300035");
-        paid("other year, CSLL", "037", "Co_Tipo_Pagamento=01, Da_Periodo_Apuracao=31012019", "0370035");
+        paid("other year, CSLL", "037", "Co_Tipo_Pagamento=01, Da_Periodo_Apuracao=31012019", "0370038 0370035");
+        const char *quarter = "Co_Forma_Apuracao=02, In_Ano_Apuracao=2020, Da_Inicial=01102020";
+        paid("quarter, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=6012, Da_Periodo_Apuracao=31122020", "", quarter);
+        paid("other quarter, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=6012, Da_Periodo_Apuracao=30092020",
+             "0370038", quarter);
+        paid("quarter of another year, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=6012, "
+             "Da_Periodo_Apuracao=31122019", "0370038 0370035", quarter);
+        paid("other tax, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=2362, Da_Periodo_Apuracao=31122020",
+             "0370060", quarter);
         paid("estimate offset", "030", "Co_Tipo_Pagamento=04, In_Mes_PA_Estimativa_Compensada=11, "
              "In_Ano_PA_Estimativa_Compensada=2002", "0300128 0300175");
         paid("used more", "030", "Co_Tipo_Pagamento=01, Va_Principal=8.99", "0300150");
@@ -133,6 +142,62 @@ private slots:
         Insere(tabela, id, qPrintable(linha));
         VerificaFicha(ficha);
         QTEST(issues(), "codigos");
+    }
+
+    // Two rows that are alike but for one column, and then in that one too
+    void twice_data()
+    {
+        QTest::addColumn<QString>("credito");
+        QTest::addColumn<QString>("linha");
+        QTest::addColumn<QByteArrayList>("diferenca");
+        QTest::addColumn<QString>("codigo");
+        const auto row = [](const char *ficha, const char *credit, const QString &columns, const QByteArrayList &other,
+                            const char *code) {
+            QTest::newRow(ficha) << QString::fromLatin1(credit) << columns << other << QString::fromLatin1(code);
+        };
+        const QString payment = u"Co_Tipo_Pagamento=01, Da_Periodo_Apuracao=31012020, Da_Vencimento=28022020, "
+            "Va_Total_Darf=9, Va_Utilizado_Periodo=9, Va_Principal=9, Co_Receita="_s,
+            estimate = u"In_Mes_Apuracao=03, In_Ano_Apuracao=2020, Da_Vencimento=30042020, "_s,
+            earlier = estimate + u"Va_Estimativa_Compensada=1, Nu_CNPJ_Estabelecimento=11222333000181, "
+                "Co_Forma_Apuracao_Anterior=02, In_Trimestre_Apuracao_Anterior=01, In_Ano_Apuracao_Anterior=2019, "
+                "Da_Final_Anterior=31032019, Nu_Processo=10166123456201926"_s,
+            process = u"Nu_Processo=10166123456201926"_s;
+        const QByteArrayList dates = {"Da_Arrecadacao=28022020", "Da_Arrecadacao=27022020"},
+            starts = {"Da_Inicial_Anterior=01012019", "Da_Inicial_Anterior=02012019"},
+            months = {"In_Mes_Apuracao=03", "In_Mes_Apuracao=04"};
+        row("030", "02", payment + u"2362"_s, dates, "0300180");
+        row("037", "03", payment + u"2484"_s, dates, "0370180");
+        row("031", "02", earlier, starts, "0310177");
+        row("038", "03", earlier, starts, "0380177");
+        row("032", "02", estimate + process + u", Va_Estimativa_Parcelada=1"_s, months, "0320080");
+        row("039", "03", estimate + process + u", Va_Estimativa_Parcelada=1"_s, months, "0390080");
+        row("033", "02", estimate + process + u", Va_Estimativa_Compensada=1"_s, months, "0330080");
+        row("040", "03", estimate + process + u", Va_Estimativa_Compensada=1"_s, months, "0400080");
+        row("161", "02", estimate + process + u", Va_Debito_Compensado=1"_s, months, "1610080");
+    }
+    void twice()
+    {
+        QFETCH(QString, credito);
+        QFETCH(QString, linha);
+        QFETCH(QByteArrayList, diferenca);
+        QFETCH(QString, codigo);
+        const QString ficha = QString::fromLatin1(QTest::currentDataTag());
+        Banco banco;
+        const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, credito}}, Valores(
+            "Co_Forma_Apuracao=01, Da_Inicial=01012020, Da_Final=31122020, In_Exercicio=2021"));
+        const auto insert = [&](const QByteArray &column) {
+            QVariantMap row = Valores(linha.toLatin1());
+            row.insert(Valores(column));
+            row[u"Id_Declaracao"_s] = id;
+            Insere(RetornaTabelaFicha(ficha), row);
+        };
+        insert(diferenca[0]);
+        insert(diferenca[1]);
+        VerificaFicha(ficha);
+        QCOMPARE(issues(), QString());
+        insert(diferenca[1]);
+        VerificaFicha(ficha);
+        QCOMPARE(issues(), codigo + u' ' + codigo);
     }
 
     // What the combo offers follows from the check box, and the estimate's month from the kind of payment.

@@ -260,16 +260,22 @@ private slots:
         row("without CNPJ", "026A", {Valores("Nu_CPF_CNPJ_Pagamento=")}, u"0261040"_s);
         row("reference in place of a due date", "026A",
             {Valores("Co_Receita=1070, Nu_Referencia=12345670, Da_Vencimento=")},
-            u"0261100"_s);
-        row("not to be offset", "026A", {Valores("Co_Receita=7093")}, u"0261180"_s);
-        row("7659 without revenue", "026B", {Valores("Co_Receita=7659, Va_Receita_Bruta=0")}, u""_s);
+            u"0261100"_s, {}, Valores("Co_Receita=1070"));
+        row("not to be offset", "026A", {Valores("Co_Receita=7093")}, u"0261180"_s, {}, Valores("Co_Receita=7093"));
+        row("of another code than the credit", "026A", {Valores("Co_Receita=2172")}, u"0261190"_s);
+        row("of another code than the credit", "026B", {Valores("Co_Receita=6106")}, u"0261190"_s);
+        row("7659 without revenue", "026B", {Valores("Co_Receita=7659, Va_Receita_Bruta=0")}, u""_s, {},
+            Valores("Co_Receita=7659"));
         row("without revenue", "026B", {Valores("Va_Receita_Bruta=0")}, u"0262040"_s);
         // 15/03/2021 is day 74.
         row("issued on the day of transmission", "026D", {Valores("Nu_Darf_Numerado=07012107400000000")}, u""_s);
         row("issued later", "026D", {Valores("Nu_Darf_Numerado=07012107500000000")}, u"0263185"_s);
-        const Colunas quotas = Valores("Co_Tipo_Darf=03, In_Grupo_Tributo=01, In_Exercicio=2020, Va_Credito=100");
+        const Colunas quotas = Valores("Co_Tipo_Darf=03, In_Grupo_Tributo=01, In_Exercicio=2020, Va_Credito=100, "
+                                       "Co_Receita=0211");
         row("quota", "026C", {{}}, u""_s, {}, quotas);
-        row("of two codes", "026C", {{}, Valores("Co_Receita=3208")}, u"0263150"_s, {}, quotas);
+        row("of two codes", "026C", {{}, Valores("Co_Receita=3208")}, u"0261190 0263150"_s, {}, quotas);
+        row("next quota", "026C", {{}, Valores("Da_Vencimento=28022019")}, u""_s, {}, quotas);
+        row("paid twice", "026C", {{}, {}}, u"0263143 0263143"_s, {}, quotas);
         row("five years ago", "026C", {Valores("Da_Arrecadacao=15032016")}, u""_s, {}, quotas);
         row("earlier", "026C", {Valores("Da_Arrecadacao=14032016")}, u"0263175"_s, {}, quotas);
         row("sent on 29 February", "026C", {Valores("Da_Arrecadacao=28022015")}, u""_s,

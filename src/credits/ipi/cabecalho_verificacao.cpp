@@ -34,8 +34,21 @@ constexpr Regra contribuinte[] = {
     {"0100090", Todas<UsoAnterior, maisQueAParte>},
     {"0100110", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
 };
+
+// The presumed credit of a head office, which the journal tells for each month
+Money creditoDosMeses()
+{
+    return SomaCampoTabela(u"IPI_CP_MATRIZ"_s, u"VA_CPA_Mes1 + VA_CPA_Mes2 + VA_CPA_Mes3"_s, u"Id_Declaracao = ?"_s,
+                           {gDeclaracao.Id_Declaracao});
+}
+bool saldoMaiorQueMeses(const Row &row) { return row.money("Va_Saldo") > creditoDosMeses(); }
+QStringList saldoEMeses(const Row &row)
+{
+    return {row.money("Va_Saldo").toString(), creditoDosMeses().toString()};
+}
 constexpr Regra matriz[] = {
     {"0100015", semSaldo},
+    {"0100017", Todas<Nao<UsoAnterior>, saldoMaiorQueMeses>, "Va_Saldo", MessageBox::Error, saldoEMeses},
     {"0100020", Todas<pedido, semPedido>},
     {"0100035", Todas<UsoAnterior, Cisao, semCredito>},
     {"0100045", Todas<UsoAnterior, Nao<Cisao>, semCredito>},

@@ -101,6 +101,12 @@ constexpr Regra simples[] = {
     AoDigitar({"0262065", MenosDeDezReais<"Va_Total">, "Va_Total", Confirma}),
 };
 
+// A tax may have been paid twice on one day.
+bool pagamentoIgual(const Row &row)
+{
+    return ExisteOutraLinha(u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s, row,
+        {"Da_Arrecadacao", "Va_Total", "Co_Receita", "Da_Periodo_Apuracao", "Nu_Referencia", "Da_Vencimento"});
+}
 constexpr Regra irpf[] = {
     {"0263010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
     AoVerificar({"0263020", DataInvalida<"Da_Periodo_Apuracao">}),
@@ -115,6 +121,7 @@ constexpr Regra irpf[] = {
     AoDigitar({"0263130", arrecadacaoAntesDoPeriodo, "Da_Arrecadacao", Confirma}),
     AoDigitar({"0263140", arrecadacaoAntesDoVencimento, "Da_Arrecadacao", Confirma}),
     AoDigitar({"0263090", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma}),
+    {"0263143", pagamentoIgual, "Da_Arrecadacao", Confirma},
 };
 // The quotas of a person's income tax
 bool pagoDepois(const Row &row)
@@ -123,6 +130,16 @@ bool pagoDepois(const Row &row)
         && Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia());
 }
 constexpr Regra arrecadacao[] = {AoVerificar({"0263155", pagoDepois})};
+
+// A document has one credit, and its payments are found by their code.
+bool outraReceita(const Row &row)
+{
+    const QString &revenue = gCredito.Pagamento.Co_Receita;
+    return !revenue.isEmpty() && !row.text("Co_Receita").isEmpty() && row.text("Co_Receita") != revenue;
+}
+constexpr Regra receita[] = {
+    {"0261190", outraReceita, "Co_Receita", Confirma,
+     [](const Row &) { return QStringList{gCredito.Pagamento.Co_Receita}; }}};
 
 template <bool retificadora> bool emitidoDepois(const Row &row)
 {
@@ -139,7 +156,8 @@ constexpr Regra numerado[] = {
 };
 
 constexpr RegrasFicha regras[] = {
-    {"026A", comum}, {"026B", simples}, {"026C", irpf}, {"026C", arrecadacao}, {"026D", numerado}};
+    {"026A", comum}, {"026B", simples}, {"026C", irpf}, {"026C", arrecadacao}, {"026D", numerado},
+    {"026A 026B 026C", receita}};
 
 } // namespace
 

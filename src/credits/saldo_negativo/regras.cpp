@@ -87,13 +87,13 @@ QString periodo(const Row &row) { return row.text("Da_Periodo_Apuracao"); }
 bool foraDoCredito(const Row &row)
 {
     const QString year = anoDe(periodo(row));
-    return irpj() && (year < anoDe(primeiroDia()) || year > anoDe(ultimoDia()) || foraDosMeses(mesDe(periodo(row))));
+    return year < anoDe(primeiroDia()) || year > anoDe(ultimoDia()) || foraDosMeses(mesDe(periodo(row)));
 }
 bool outroAno(const Row &row)
 {
     const QString year = anoDe(periodo(row));
     return anual() ? !dispensaPeriodo(row) && year != anoDe(ultimoDia())
-                   : trimestral() && irpj() && Um<"Co_Tipo_Pagamento", "03">(row)
+                   : trimestral() && Um<"Co_Tipo_Pagamento", "03">(row)
             && year != gCredito.SaldoNegativo.In_Ano_Apuracao.texto();
 }
 bool outroMes(const Row &row)
@@ -123,6 +123,8 @@ constexpr auto receitas = std::to_array<Regra>({
         "1804 2030 2372 2469 2484 2973 3657 6012 9235 7485 7647 6758 6773">}),
     AoVerificar({"0370070", outraReceita<false, "04",
         "1804 2030 2372 2469 2484 2973 3657 6012 9235 7485 7647 6758 6773">}),
+    {"0370060", outraReceita<false, "03",
+        "1804 2030 2110 2372 2469 2484 2851 2973 3140 3657 5802 6012 6758 6773 7485 7647 7837 9235">, "Co_Receita"},
     {"0370080", outraReceita<false, "02", "1804">, "Co_Receita"},
 });
 
@@ -144,6 +146,12 @@ bool estimativaFora(const Row &row)
 bool utilizaMaisQue(const Row &row, const char *valor) { return row.money("Va_Utilizado_Periodo") > row.money(valor); }
 bool acimaDoPrincipal(const Row &row) { return !dispensaPeriodo(row) && utilizaMaisQue(row, "Va_Principal"); }
 bool acimaDoTotal(const Row &row) { return deEstimativa(row) && utilizaMaisQue(row, "Va_Total_Darf"); }
+// A tax may have been paid twice on one day.
+bool pagamentoIgual(const Row &row)
+{
+    return ExisteOutraLinha(u"SALDO_NEGATIVO_PAGAMENTOS"_s, row,
+        {"Da_Arrecadacao", "Co_Receita", "Da_Periodo_Apuracao", "Nu_Referencia", "Da_Vencimento", "Va_Total_Darf"});
+}
 bool pagaDepois(const Row &row) { return deEstimativa(row) && Posterior(row.text("Da_Arrecadacao"), ultimoDia()); }
 
 constexpr auto pagamento = Junta(std::to_array<Regra>({
@@ -151,7 +159,7 @@ constexpr auto pagamento = Junta(std::to_array<Regra>({
     AoDigitar({"0300036|0370036", Vazio<"Nu_CNPJ_Pagamento">, "Nu_CNPJ_Pagamento"}),
     {"0300020|0370020", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
     AoVerificar({"0300030|0370030", DataInvalida<"Da_Periodo_Apuracao">}),
-    AoVerificar({"0300038", foraDoCredito, "", Prossegue}),
+    AoVerificar({"0300038|0370038", foraDoCredito, "", Prossegue}),
     {"0300035|0370035", outroAno, "Da_Periodo_Apuracao"},
     {"0300037|0370037", outroMes, "Da_Periodo_Apuracao"},
     {"0300040|0370040", Vazio<"Co_Receita">, "Co_Receita"},
@@ -167,6 +175,7 @@ constexpr auto pagamento = Junta(std::to_array<Regra>({
     {"0300150|0370150", acimaDoPrincipal, "Va_Utilizado_Periodo"},
     {"0300160|0370160", Vazio<"Da_Arrecadacao">, "Da_Arrecadacao"},
     {"0300170|0370170", DataInvalida<"Da_Arrecadacao">, "Da_Arrecadacao"},
+    {"0300180|0370180", pagamentoIgual, "Da_Arrecadacao", Pergunta},
     AoDigitar({"0300175|0370175", pagaDepois, "Da_Arrecadacao", Pergunta}),
     AoVerificar({"0300175|0370175", pagaDepois}),
     AoDigitar({"0300110|0370110", Antes<"Da_Vencimento", "Da_Periodo_Apuracao">, "Da_Vencimento", Pergunta}),
@@ -206,6 +215,13 @@ bool naoUmNumeroDesde2003(const Row &row)
     return naoUmNumero(row) && !(Vazio<"Nu_Processo">(row) && row.integer("In_Ano_Apuracao") < 2003);
 }
 
+// Several amounts of one month that were settled together belong into one row.
+template <Coluna tabela, Coluna... outras> bool estimativaRepetida(const Row &row)
+{
+    return ExisteOutraLinha(QLatin1String(tabela.nome), row,
+                            {"In_Mes_Apuracao", "In_Ano_Apuracao", "Nu_Processo", outras.nome...});
+}
+
 // What all of them begin with
 constexpr auto mes = std::to_array<Regra>({
     {"0310010|0380010|0320010|0390010|0330010|0400010|1610010", SemCodigo<"In_Mes_Apuracao">, "In_Mes_Apuracao"},
@@ -221,8 +237,9 @@ constexpr auto parcelada = Junta(mes, vencimento, std::to_array<Regra>({
     {"0320050|0390050", Vazio<"Nu_Processo">, "Nu_Processo"},
     {"0320060|0390060", processoInvalido, "Nu_Processo"},
     {"0320070|0390070", Zerado<"Va_Estimativa_Parcelada">, "Va_Estimativa_Parcelada"},
+    {"0320080|0390080", estimativaRepetida<"SALDO_NEGATIVO_ESTIMATIVAS_PARCELADAS">, "Nu_Processo"},
 }));
-template <Coluna valor> constexpr auto compensada = Junta(mes, vencimento, std::to_array<Regra>({
+template <Coluna tabela, Coluna valor> constexpr auto compensada = Junta(mes, vencimento, std::to_array<Regra>({
     AoDigitar({"0230075", naoUmNumero, "Nu_Processo"}),
     AoVerificar({"0330050|0400050|1610050", naoUmNumero}),
     {"0330060|0400060|1610060", processoInvalido, "Nu_Processo"},
@@ -230,6 +247,7 @@ template <Coluna valor> constexpr auto compensada = Junta(mes, vencimento, std::
     AoVerificar({"0330065|0400065|1610065", keltaInvalida}),
     {"0330068|0400068|1610068", outroDocumento, "Nu_Kelta"},
     {"0330070|0400070|1610070", Zerado<valor>, valor.nome},
+    {"0330080|0400080|1610080", estimativaRepetida<tabela, "Nu_Kelta">, "Nu_Processo"},
 }));
 
 // The earlier period whose balance was used
@@ -263,6 +281,14 @@ bool anoDoExercicio(const Row &row)
     return anoInteiro(row) && (noExercicio(inicio(row), row) || noExercicio(fim(row), row));
 }
 bool naoAnterior(const Row &row) { return InverteData(fim(row)).left(6) >= mesEstimado(row); }
+// A declaration uses one balance, while a process, or the books until 2002, may have used several for a month.
+bool anteriorRepetida(const Row &row)
+{
+    constexpr char tabela[] = "SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES";
+    return Vazio<"Nu_Kelta">(row)
+        ? estimativaRepetida<tabela, "Nu_Kelta", "Da_Inicial_Anterior", "Da_Final_Anterior">(row)
+        : estimativaRepetida<tabela, "Nu_Kelta">(row);
+}
 bool maisDeCincoAnos(const Row &row)
 {
     const QString year = QString::number(row.integer("In_Ano_Apuracao") - 5), month = row.text("In_Mes_Apuracao");
@@ -302,11 +328,14 @@ constexpr auto anterior = Junta(mes, AoDigitar(numeros), vencimento, std::to_arr
                MessageBox::InformationOkCancel}),
     AoVerificar({"", Nao<Um<"Co_Forma_Apuracao_Anterior", "01 02">>}),
     {"0310170|0380170", naoAnterior, "Da_Final_Anterior"},
+    {"0310177|0380177", anteriorRepetida, "Nu_Processo"},
     AoDigitar({"0310175|0380175", maisDeCincoAnos, "Da_Final_Anterior", MessageBox::Information}),
     AoVerificar({"0310175|0380175", maisDeCincoAnos}),
 }));
 
-constexpr auto outrosTributos = compensada<"Va_Estimativa_Compensada">, rendaVariavel = compensada<"Va_Debito_Compensado">;
+constexpr auto outrosTributos =
+    compensada<"SALDO_NEGATIVO_ESTIMATIVAS_OUTROS_TRIBUTOS", "Va_Estimativa_Compensada">;
+constexpr auto rendaVariavel = compensada<"SALDO_NEGATIVO_COMPENSACAO_RENDA_VARIAVEL", "Va_Debito_Compensado">;
 
 constexpr int NaoImportando = Digitando | Verificando;
 // Of a row of IRPJ the amount is judged whatever is wrong with its source.
