@@ -217,13 +217,14 @@ void Mudanca::tiraOrfaos()
     m_perdas.documentos = std::max(m_perdas.documentos, int(documentos.size()));
 }
 
-// The periodicities that the user has changed. The first builds had the same as this one, so that they can be told.
+// The periodicities that the user has changed. The first builds had the same as this one, so that they can be told, but
+// for codes of which none was known yet.
 void Mudanca::levaPeriodicidades()
 {
     if (!anotaMudancas())
         m_novo.execute(u"INSERT INTO main.PERIODICIDADE_ALTERADA SELECT Co_Receita, A.In_Periodicidade "
                        "FROM antigo.TRIBUTO A JOIN main.TRIBUTO N USING (Co_Receita) "
-                       "WHERE N.In_VSC = '2' AND A.In_Periodicidade <> N.In_Periodicidade"_s);
+                       "WHERE N.In_VSC = '2' AND A.In_Periodicidade NOT IN ('', 'F', N.In_Periodicidade)"_s);
     DevolvePeriodicidades(m_novo);
 }
 

@@ -71,7 +71,13 @@ FaixaAnos AnosDaReceita(const QString &grupo, const QString &receita)
     });
     // A document without a date of transmission has no upper limit.
     const int transmission = gDeclaracao.Da_Transmissao_Declaracao.mid(4).toInt();
-    return {row->primeiro, row->ultimo ? row->ultimo : transmission ? transmission : 9999};
+    const int last = row->ultimo ? row->ultimo : transmission ? transmission : 9999;
+    // Many codes came and went with a law.
+    Query valid(u"SELECT min(substr(VIPPA, 7)) AS inicio, max(iif(VFPPA = '', '9999', substr(VFPPA, 7))) AS fim "
+                "FROM VALIDA_DEBITO_VIGENCIA_CR_PPA WHERE co_receita = ? HAVING count(*) > 0"_s, {receita});
+    if (!valid.next())
+        return {row->primeiro, last};
+    return {std::max(row->primeiro, int(valid.integer("inicio"))), std::min(last, int(valid.integer("fim")))};
 }
 
 QList<Opcao> OpcoesAno(const QString &grupo, const QString &receita)

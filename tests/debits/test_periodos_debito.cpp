@@ -30,6 +30,8 @@ private slots:
         QTest::newRow("IRRF, closed code") << u"03"_s << u"442400"_s << 1990 << 1998;
         QTest::newRow("IRRF, recent code") << u"03"_s << u"384200"_s << 2005 << 2021;
         QTest::newRow("ITR, code of the group") << u"06"_s << u"107001"_s << 1997 << 2021;
+        QTest::newRow("contribution on gross revenue, until 2015") << u"22"_s << u"298504"_s << 2011 << 2015;
+        QTest::newRow("withheld from 2011 on") << u"03"_s << u"369901"_s << 2011 << 2021;
         QTest::newRow("ITR, no code yet") << u"06"_s << QString() << 1991 << 2021;
         QTest::newRow("Simples") << u"07"_s << u"610601"_s << 1997 << 2007;
         QTest::newRow("the same code in two groups") << u"23"_s << u"595200"_s << 2005 << 2021;

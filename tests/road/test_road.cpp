@@ -49,6 +49,27 @@ private slots:
         QVERIFY(printed.contains(u"7.728,44"_s) && printed.contains(u"DÉBITO Cofins"_s));
         QCOMPARE(printed.mid(printed.indexOf(u"TOTAL"_s), 2).value(1), u"5.000,00"_s);
     }
+
+    // A person offsets an export tax against a payment that was too high.
+    void person()
+    {
+        Caminho road;
+        road.cria({u"pessoa f"_s, u"11144477735"_s, u"15032021"_s, u"decl"_s, u"pagamento"_s, u"n"_s, u""_s, u""_s, u""_s,
+                   u"darf comum"_s, u"15032019"_s, u"4600"_s, u"irpf"_s});
+        road.ficha("001").digita(u"TDBTNo_TitularPF"_s, u"Ana Lima"_s).digita(u"TDBDataNascimento"_s, u"10051970"_s)
+            .escolhe(u"cboCo_Alegacao_Inconstitucionalidade"_s, u"Não"_s);
+        road.ficha("025").digita(u"TDBNVa_Credito_Inicial"_s, u"1000"_s).digita(u"TDBNVa_Credito"_s, u"500"_s);
+        road.ficha("026A").clica(u"cmdIncluir"_s).digita(u"TDBMDa_Periodo_Apuracao"_s, u"28022019"_s)
+            .digita(u"TDBMDa_Vencimento"_s, u"15032019"_s).digita(u"TDBNVa_Principal"_s, u"1000"_s).clica(u"cmdOk"_s);
+        road.ficha("104").clica(u"cmdIncluir"_s).digita(u"TDBMCo_Unidade"_s, u"12345679"_s)
+            .digita(u"TDBMCo_Reg_Exportacao"_s, u"201234567001"_s).digita(u"cboCo_Receita"_s, u"0107"_s)
+            .escolhe(u"cboIn_Ano_Apuracao"_s, u"2021"_s).escolhe(u"cboIn_Mes_Apuracao"_s, u"Fevereiro"_s)
+            .digita(u"cboIn_Dia_Apuracao"_s, u"05"_s).digita(u"TDBMDa_Vencimento_Imposto"_s, u"25032021"_s)
+            .digita(u"TDBNVa_Principal_Debito"_s, u"300"_s).clica(u"cmdOk"_s);
+        const ArquivoLido arquivo = road.grava();
+        QCOMPARE(arquivo.faltas, QStringList());
+        QCOMPARE(arquivo.comId("R54").size(), 1);
+    }
 };
 
 QTEST_MAIN(TestRoad)
