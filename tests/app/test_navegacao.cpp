@@ -25,7 +25,7 @@ private slots:
         QTest::newRow("company, undue payment") << u"12041"_s << u"Cadastro Crédito"_s << u"001 003A 025 026A"_s;
         QTest::newRow("cancellation, person") << u"28000"_s << u"Cadastro"_s << u"001"_s;
         QTest::newRow("person's compensation") << u"23044"_s << u"Cadastro Crédito Débito Compensação Demonstrativo"_s
-            << u"001 025 026D 054 056 059 092 093 126 094 095"_s;
+            << u"001 025 026D 054 056 059 104 092 093 126 094 095"_s;
         // The book after the period is offered only while there is such a period.
         QTest::newRow("IPI without terms") << u"11015"_s << u"Cadastro Crédito"_s << u"001 003A 010 102"_s;
     }
