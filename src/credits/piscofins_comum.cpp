@@ -244,16 +244,15 @@ bool naoCompensa(const QString &numero, const Row &)
     return kind != 3 && kind != 7;
 }
 bool deOutroCredito(const QString &numero, const Row &) { return numero.mid(18, 2) != gDeclaracao.Co_Tipo_Credito; }
-// A declaration uses the credit of a month before the quarter ends.
-bool fimDoTrimestre(const QString &, const Row &row) { return row.integer("In_Mes_Apuracao") % 3 == 0; }
-bool foraDoTrimestre(const QString &numero, const Row &row)
+// A declaration uses the credit of months that are over, and may use that of several.
+bool deOutraEpoca(const QString &numero, const Row &row)
 {
     const QString date = DataNumeroDocumento(numero);
-    return date.mid(4) != row.text("In_Ano_Apuracao")
-        || TrimestreDoPeriodo(date) != TrimestreDoMes(row.text("In_Mes_Apuracao"));
+    return InverteData(date).left(6) <= row.text("In_Ano_Apuracao") + row.text("In_Mes_Apuracao")
+        || Posterior(date, gDeclaracao.Da_Transmissao_Declaracao);
 }
 constexpr auto processoRepetido = repetida<&Tabelas::compensacoes, "No_MesAno_Apuracao_Inv", "Nu_Processo">;
-constexpr auto keltaRepetida = repetida<&Tabelas::compensacoes, "Nu_KELTA">;
+constexpr auto keltaRepetida = repetida<&Tabelas::compensacoes, "No_MesAno_Apuracao_Inv", "Nu_KELTA">;
 constexpr Regra compensacao[] = {
     {"0730010|0780010", SemCodigo<"In_Mes_Apuracao">, "In_Mes_Apuracao"},
     {"0780015", cofinsAntesDe2004, "Nu_Processo", Prossegue},
@@ -263,11 +262,10 @@ constexpr Regra compensacao[] = {
     {"0730040|0780040", processoInvalido, "Nu_Processo"},
     {"0730055|0780055", Zerado<"Va_Compensado">, "Va_Compensado"},
     {"0730060|0780060", Todas<Nao<semKelta>, keltaRepetida>, "Nu_KELTA"},
-    {"0730065|0780065", kelta<fimDoTrimestre>, "Nu_KELTA"},
     {"0730070|0780070", kelta<deOutro>, "Nu_KELTA"},
     {"0730075|0780075", kelta<naoCompensa>, "Nu_KELTA"},
     {"0730080|0780080", kelta<deOutroCredito>, "Nu_KELTA"},
-    {"0730085|0780085", kelta<foraDoTrimestre>, "Nu_KELTA"},
+    {"0730085|0780085", kelta<deOutraEpoca>, "Nu_KELTA"},
     {"0730090|0780090", Todas<Nao<semProcesso>, processoRepetido>, "Nu_Processo"},
 };
 

@@ -203,8 +203,8 @@ private slots:
         QTest::addColumn<QString>("tabela");
         QTest::addColumn<QString>("linha");
         QTest::addColumn<QString>("codigos");
-        const auto add = [](const char *name, const char *ficha, const char *credit, const char *table, const char *row,
-                            const char *codes) {
+        const auto add = [](const char *name, const char *ficha, const char *credit, const char *table,
+                            const QByteArray &row, const char *codes) {
             QTest::newRow(name) << QString::fromLatin1(ficha) << QString::fromLatin1(credit)
                                 << QString::fromLatin1(table) << QString::fromLatin1(row) << QString::fromLatin1(codes);
         };
@@ -214,6 +214,10 @@ private slots:
         add("no deduction", "085", "11", "", "", "0851220");
         add("too early, used ahead", "077", "09", deductions, "In_Mes_Apuracao=01, In_Ano_Apuracao=2004, "
             "In_Mes_Utilizacao=04, In_Ano_Utilizacao=2021, Va_Deducao=1", "0770015 0770110");
+        const char used[] = "PISPASEP_COFINS_COMPENSA_NAOCUMULATIVO_EXPORTACAO",
+                   december[] = "In_Mes_Apuracao=12, In_Ano_Apuracao=2013, Va_Compensado=1, Nu_KELTA=";
+        add("used after its quarter", "078", "09", used, december + "123456789031011413091033"_ba, "");
+        add("used before its end", "078", "09", used, december + "123456789031121313091060"_ba, "0780085");
         add("no process", "090", "12", offsets, "In_Trimestre_Apuracao=4, In_Ano_Apuracao=2013, Va_Compensado=1",
             "0901120");
         add("own supplier", "097", "13", purchases, "Co_Produto=01, In_Mes_Aquisicao=10, Va_Quantidade=1, "

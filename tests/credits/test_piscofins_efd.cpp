@@ -94,9 +94,13 @@ private slots:
             .digita(u"TDBNVa_Deducao"_s, u"200,10"_s).clica(u"cmdOk"_s);
         Uso compensation = open(5).clica(u"cmdIncluir"_s);
         if (meses > 1)
-            compensation.escolhe(u"cboIn_Mes_Apuracao"_s, u"Outubro"_s);
-        compensation.digita(u"TDBMNu_Processo"_s, u"10166123456201926"_s).digita(u"TDBNVa_Compensado"_s, u"300"_s)
-            .clica(u"cmdOk"_s);
+            compensation.escolhe(u"cboIn_Mes_Apuracao"_s, u"Dezembro"_s);
+        if (CreditoEmbalagens())        // a declaration has used it after its quarter
+            compensation.digita(u"TDBMNu_Kelta"_s, ficha == 185 ? u"123456789010022113221048"_s
+                                                                : u"123456789010022113231000"_s);
+        else
+            compensation.digita(u"TDBMNu_Processo"_s, u"10166123456201926"_s);
+        compensation.digita(u"TDBNVa_Compensado"_s, u"300"_s).clica(u"cmdOk"_s);
         if (gDeclaracao.declaracaoCompensacao()) {
             open(6).digita(u"TDBNCreditoUtilizado(1)"_s, u"450"_s);
             road.debito("055", u"2362"_s, u"450"_s);
@@ -223,7 +227,18 @@ private slots:
         row("complete", "19", {credit, detail, deduction + u"02"_s, process}, "");
         row("repeated code", "19", {credit, detail, credit, detail}, "180:1730030 180:1730030");
         row("declaration of the same credit", "19",
-            {credit, detail, deduction + u"02"_s, offset + u"Nu_KELTA=123456789015022113191057"_s}, "");
+            {credit, detail, deduction + u"02"_s, offset + u"Nu_KELTA=123456789015032113191038"_s}, "");
+        for (const auto &[name, number] : {std::pair("declaration of the month itself", u"123456789028022113191007"_s),
+                                           {"declaration of the next day", u"123456789016032113191009"_s}})
+            row(name, "19", {credit, detail, deduction + u"02"_s, offset + u"Nu_KELTA="_s + number}, "183:0730085");
+        const QString use = u"190 In_Ano_Apuracao=2020, Va_Compensado=1, Nu_KELTA=123456789010022113221048, "
+                             "In_Mes_Apuracao="_s;
+        const QStringList packed = {u"187 Co_Credito_Apurado=20501"_s, u"188 Co_Base_Legal_Credito=003, "
+            "Va_Credito_Mes1=10, Va_Credito_Mes3=10, Va_Total_Credito=20"_s, use + u"10"_s};
+        row("declaration that used two months", "22", packed + QStringList{use + u"12, No_MesAno_Apuracao_Inv=202012"_s},
+            "189:1750010");
+        row("declaration twice for a month", "22", packed + QStringList{use + u"10"_s},
+            "189:1750010 190:0730060 190:0730060");
         row("not admitted", "19", {u"180 Co_Credito_Apurado=20101"_s, detail, deduction + u"02"_s, process},
             "180:1730050");
         row("deducted after the transmission", "19", {credit, detail, deduction + u"03"_s, process}, "182:1750005");
