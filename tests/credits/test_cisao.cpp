@@ -76,8 +76,9 @@ private slots:
         const char efd[] = "Co_Tipo_Credito=18, Co_Tipo_Documento=01",
             older[] = "Co_Tipo_Credito=08, Co_Tipo_Documento=01",
             domestic[] = "Co_Tipo_Credito=10, Co_Tipo_Documento=01";
-        const QStringList assessed = {u"173 Co_Tipo_Credito=18, Co_Credito_Apurado=30101, Va_Percentual_Transferido=40"_s,
-                                      u"174 Co_Base_Legal_Credito=001, Va_Credito_Mes1=2000"_s},
+        const QStringList assessed = {
+                              u"173 Co_Tipo_Credito=18, Co_Credito_Apurado=30101, Va_Percentual_Transferido=40"_s,
+                              u"174 Co_Base_Legal_Credito=001, Va_Credito_Mes1=2000"_s},
                           months = {u"070 Va_Credito_Mes1=2000"_s},
                           domesticMonths = {u"080 Va_Credito_Mes1=2000"_s};
         const QString month = u"In_Mes_Apuracao=10, In_Ano_Apuracao=2020, "_s,

@@ -229,16 +229,20 @@ private slots:
         QTest::addColumn<QString>("ficha");
         QTest::addColumn<QString>("linha");
         QTest::addColumn<QString>("codigos");
-        const auto linha = [](const char *name, const char *ficha, const char *row, const char *codes) {
+        const auto linha = [](const char *name, const char *ficha, const QByteArray &row, const char *codes) {
             QTest::newRow(name) << QString::fromLatin1(ficha) << QString::fromLatin1(row) << QString::fromLatin1(codes);
         };
         linha("share of no table yet", "107", "In_Ano_Competencia=2027, Nu_PIS_PASEP=12345678900, No_Segurado=JOSE, "
-              "Va_Remuneracao=900, Nu_Quantidade_Quotas=1, Va_Salario_Familia=60", "1070060 1070140 1070155");
+              "Va_Remuneracao=900, Nu_Quantidade_Quotas=1, Va_Salario_Familia=60", "1070140 1070155");
         linha("14 in the month", "108", "Da_Nascimento=01052005", "");
         linha("14 the month before", "108", "Da_Nascimento=30042005", "1080070");
         linha("14 and invalid", "108", "Da_Nascimento=30042005, In_Depend_Valido=1", "1080060");
         linha("not born yet", "108", "Da_Nascimento=01062019", "1080050");
         linha("no date", "108", "Da_Nascimento=31022015", "1080010");
+        const char *allowance = "No_Segurado=ANA, Va_Remuneracao=900, Nu_Quantidade_Quotas=1, "
+                                "Va_Salario_Familia=46.54, Nu_PIS_PASEP=";
+        linha("limit of the remuneration", "107", QByteArray(allowance) + "12345678900", "1070140");
+        linha("remuneration above it in 109", "107", QByteArray(allowance) + "12056412545", "1070140 1070170");
         const char *leave = "Nu_PIS_PASEP=12345678900, No_Segurada=ANA, Va_Remuneracao=9, Va_Salario_Maternidade=9, "
                             "Da_Parto=10052019, Da_Afastamento=02052019, Co_Motivo_Afastamento=";
         const auto maternity = [&](const char *name, const QByteArray &rest, const char *codes) {
@@ -251,6 +255,8 @@ private slots:
               + "01, Da_Retorno=27092020, In_Ano_Competencia=2020", "1090210");
         maternity("15 days", "05, Da_Retorno=16052019", "1090250");
         maternity("paid more", "05, Da_Retorno=15052019, Va_Salario_Maternidade=9.01", "1090270");
+        maternity("paid for 14 days", "05, Da_Retorno=15052019, Va_Salario_Maternidade=4.20", "");
+        maternity("paid for more days", "05, Da_Retorno=15052019, Va_Salario_Maternidade=4.50", "1090275");
         linha("used up", "106", "Va_Salario_Familia=10, Va_Credito_Apurado=-1, Va_Deducao_Competencia=11", "1060050");
         linha("nothing used", "106", "Va_Salario_Familia=10, Va_Credito_Apurado=10", "1060070");
         linha("nothing paid", "106", "Va_Credito_Apurado=-1, Va_Deducao_Competencia=1", "1060030");
@@ -262,10 +268,14 @@ private slots:
         const QByteArray year = Valores(qPrintable(linha)).value(u"In_Ano_Competencia"_s, u"2019"_s).toByteArray();
         const qint64 id = cria(u"01"_s, u"04"_s, u"14"_s, u"In_Ano_Competencia="_s + QLatin1String(year));
         const QByteArray common = "In_Ano_Competencia=" + year + ", In_Mes_Competencia=05, Nu_CNPJ_CEI=11222333000181, ";
-        const qint64 parent = Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, common);
+        const qint64 parent = ficha == u"108" ? Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, common) : 0;
         QByteArray row = common + linha.toUtf8();
         if (ficha == u"108")
             row += ", No_Filho_Equiparado=MARIA, Id_Sequencia_PAI=" + QByteArray::number(parent);
+        if (ficha == u"107")
+            for (const char *mother : {"Nu_PIS_PASEP=12345678900, Va_Remuneracao=1364.43",
+                                       "Nu_PIS_PASEP=12056412545, Va_Remuneracao=1364.44"})
+                Insere(u"REEMBOLSO_SALARIO_MATERNIDADE"_s, id, mother);
         if (ficha == u"106")        // the credit is not all used
             Insere(RetornaTabelaFicha(ficha), id, "Va_Salario_Familia=99, Va_Credito_Apurado=90, "
                    "Va_Deducao_Competencia=5, Va_Compensacao_Competencia_Posterior_Sucessora=4");
@@ -328,6 +338,68 @@ private slots:
         QCOMPARE(gBancoDados.value(u"SELECT ifnull(group_concat(Nu_Mensagem, ' '), '') FROM ERRO_IMPORTA"_s).toString(),
                  codigos);
         QCOMPARE(result.gravadas, codigos.isEmpty());
+    }
+
+    void countedTwice_data()
+    {
+        // A row, what makes another one beside it right, and what makes it the same
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QByteArray>("linha");
+        QTest::addColumn<QByteArray>("outra");
+        QTest::addColumn<QByteArray>("mesma");
+        QTest::addColumn<QString>("codigo");
+        const auto row = [](const char *name, const char *ficha, const QByteArray &line, const char *other,
+                            const char *same, const QByteArray &code) {
+            QTest::newRow(name) << QString::fromLatin1(ficha) << line << QByteArray(other) << QByteArray(same)
+                                << QString::fromLatin1(code);
+        };
+        const char month[] = "In_Ano_Competencia=2019, In_Mes_Competencia=05, ";
+        const QByteArray invoice = month + QByteArray("Nu_Nota_Fiscal_Fatura=123, Nu_Serie_Subserie=1, "
+            "Da_Emissao=15052019, Nu_CNPJ_Tomador=11444777000161, Co_Receita=2631, "
+            "Nu_CNPJ_CEI_Retencao=11222333000181, Va_Bruto=100, Va_Retido=11");
+        row("series with zeros", "113", invoice, "Nu_Serie_Subserie=002, Va_Bruto=101", "Nu_Serie_Subserie=001",
+            "1130170");
+        row("only series", "113", invoice, "Nu_Serie_Subserie=U, Va_Bruto=101", "Nu_Serie_Subserie=U", "1130175");
+        row("no series", "113", invoice, "Nu_Serie_Subserie=, Da_Emissao=16052019", "Nu_Serie_Subserie=", "1130175");
+        const QByteArray leave = month + QByteArray("Nu_CNPJ_CEI=11222333000181, Nu_PIS_PASEP=12345678900, "
+            "No_Segurada=ANA, Co_Motivo_Afastamento=05, Da_Afastamento=01052019, Da_Retorno=10052019, "
+            "Va_Remuneracao=900, Va_Salario_Maternidade=270");
+        row("days of a leave", "109", leave, "Co_Motivo_Afastamento=02, Da_Afastamento=11052019, Da_Retorno=20052019",
+            "Co_Motivo_Afastamento=02, Da_Afastamento=10052019, Da_Retorno=20052019", "1090185");
+        row("child", "108", month + QByteArray("No_Filho_Equiparado=MARIA, Da_Nascimento=10052015"),
+            "No_Filho_Equiparado=JOANA", "Da_Nascimento=10052015", "1080080");
+        for (const auto &[ficha, user] : {std::pair("110", "Nu_CNPJ_CEI_Utilizou_Credito_Comp"),
+                                          {"114", "Nu_CNPJ_CEI_Utilizou_Cred_Comp"},
+                                          {"118", "Nu_CNPJ_CEI_Utilizou_Credito_Comp"}})
+            row(ficha, ficha, QByteArray("Nu_CNPJ_CEI_Detentor_Credito=11222333000181, In_Mes_Competencia_Credito=05, "
+                "In_Ano_Competencia_Credito=2019, In_Mes_Competencia_Compensacao=08, "
+                "In_Ano_Competencia_Compensacao=2019, Va_Credito_Original_Compensado=10, "
+                "Va_Credito_Atual_Informado_GFIP=11, ") + user + "=11222333000262",
+                "In_Mes_Competencia_Compensacao=09", "Va_Credito_Atual_Informado_GFIP=12", ficha + QByteArray("0210"));
+    }
+    void countedTwice()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(QByteArray, linha);
+        QFETCH(QByteArray, outra);
+        QFETCH(QByteArray, mesma);
+        QFETCH(QString, codigo);
+        const qint64 id = cria(u"01"_s, u"03"_s, ficha == u"118" ? u"16"_s : ficha > u"112" ? u"15"_s : u"14"_s);
+        QVariantMap row = Valores(linha);
+        row[u"Id_Declaracao"_s] = id;
+        if (ficha == u"108")
+            row[u"Id_Sequencia_PAI"_s] = Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, "No_Segurado=RUI");
+        const QString table = RetornaTabelaFicha(ficha);
+        Insere(table, row);
+        for (const auto &[changes, issues] : {std::pair(outra, QString()), {mesma, codigo}}) {
+            QVariantMap other = row;
+            other.insert(Valores(changes));
+            const qint64 key = Insere(table, other);
+            VerificaFicha(ficha);
+            QCOMPARE(gBancoDados.value(u"SELECT ifnull(group_concat(DISTINCT Nu_Mensagem), '') FROM ERRO_PENDENCIA"_s)
+                         .toString(), issues);
+            gBancoDados.execute(u"DELETE FROM %1 WHERE Id_Sequencia = ?"_s.arg(table), {key});
+        }
     }
 
     // An amount that leaves the limits below is still more than there is.

@@ -56,6 +56,14 @@ bool menosQueOriginal(const Row &row)
     return row.money("Va_Credito_Atual_Informado_GFIP") < row.money("Va_Credito_Original_Compensado");
 }
 
+// One GFIP tells all that an establishment has offset in a competence.
+template <Coluna usuario> bool repetida(const Row &row)
+{
+    return ExisteOutraLinha(QString::fromLatin1(CreditoAberto().compensacoes), row,
+                            {detentor.nome, "In_Ano_Competencia_Compensacao", "In_Mes_Competencia_Compensacao",
+                             usuario.nome});
+}
+
 // The day of the succession still belongs to the succeeded company, so that a month can have compensations of both.
 template <bool naSucessora> bool ForaDaSucessao(const Row &row)
 {
@@ -90,6 +98,7 @@ template <Coluna usuario> constexpr auto regras = Junta(
         {"1100110|1140110|1180110", menosQueOriginal, "Va_Credito_Atual_Informado_GFIP"},
         {"1100180|1140180|1180180", ForaDaSucessao<true>, "In_Mes_Competencia_Compensacao"},
         {"1100190|1140190|1180190", ForaDaSucessao<false>, "In_Mes_Competencia_Compensacao"},
+        {"1100210|1140210|1180210", repetida<usuario>, "In_Mes_Competencia_Compensacao", Confirma},
     }));
 
 // ---- Form ----

@@ -2,6 +2,7 @@
 #include "framework/forms/criticas.h"
 #include "framework/mensagens.h"
 #include "previdencia.h"
+#include "regras_comuns.h"
 #include "verification/pendencias.h"
 
 // The payment slips of contributions paid unduly (116)
@@ -51,7 +52,6 @@ void exigeCategoria()
         throw MensagemDeRecusa(u"1160020"_s);
 }
 
-constexpr int Confirma = MessageBox::InformationOkCancel;
 bool codigoErrado(const Row &row) { return !codigoRecusado(row.text("Co_Pagamento")).isEmpty(); }
 QString mensagemDoCodigo(const Row &row) { return codigoRecusado(row.text("Co_Pagamento")); }
 bool outroTributo(const Row &row)

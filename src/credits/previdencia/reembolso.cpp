@@ -81,6 +81,14 @@ Money RetornaCotaSalarioFamilia(const Row &row)
 bool acimaDaCota(const Row &row) { return RetornaCotaSalarioFamilia(row) < row.money("Va_Salario_Familia"); }
 QStringList cota(const Row &row) { return {RetornaCotaSalarioFamilia(row).toString()}; }
 bool jaTemSalarioFamilia(const Row &row) { return ExisteOutraLinha(u"REEMBOLSO_SALARIO_FAMILIA"_s, row, {nit.nome}); }
+// Maternity pay tells the remuneration, too. Above a limit no allowance is due.
+bool ganhaMaisQueOLimite(const Row &row)
+{
+    return ExisteRegistro(u"REEMBOLSO_SALARIO_MATERNIDADE"_s,
+        u"Id_Declaracao = ? AND Nu_PIS_PASEP = ? AND Va_Remuneracao > "
+         "(SELECT max(LS_REMUNERACAO) FROM CB_SALARIO_FAMILIA WHERE ? BETWEEN VI_COMPETENCIA AND VF_COMPETENCIA)"_s,
+        {gDeclaracao.Id_Declaracao, row.text(nit.nome), mesDaLinha(row)});
+}
 bool outroNumeroDeFilhos(const Row &row)
 {
     return gBancoDados.value(u"SELECT count(*) FROM REEMBOLSO_FILHOS_EQUIPARADOS WHERE Id_Sequencia_PAI = ?"_s,
@@ -105,6 +113,7 @@ constexpr auto salarioFamilia = Junta(
         {"1070155|9107133", semTabela, "Va_Salario_Familia"},
         {"1070160|9107132", acimaDaCota, "Va_Salario_Familia", MessageBox::Error, cota},
         {"1070120|9000080", jaTemSalarioFamilia, nit.nome},
+        AoVerificar({"1070170", ganhaMaisQueOLimite, "Va_Remuneracao", Prossegue, nomeENIT}),
     }));
 
 void exigeMes()
@@ -124,6 +133,11 @@ int competencia()
     return credit.In_Ano_Competencia.numero() * 100 + credit.In_Mes_Competencia.numero();
 }
 bool nascidoDepois(const Row &row) { return nascimento(row) > competencia(); }
+bool repetido(const Row &row)
+{
+    return ExisteOutraLinha(u"REEMBOLSO_FILHOS_EQUIPARADOS"_s, row,
+                            {"Id_Sequencia_PAI", "No_Filho_Equiparado", "Da_Nascimento"});
+}
 // Allowance is due until the month of the fourteenth birthday, for an invalid longer.
 template <bool invalido> bool ComCatorzeAnos(const Row &row)
 {
@@ -148,6 +162,7 @@ constexpr Regra filhos[] = {
     {"1080050", nascidoDepois, "Da_Nascimento"},
     AoVerificar({"1080060", ComCatorzeAnos<true>, "", Prossegue, filhoESegurado}),
     AoVerificar({"1080070", ComCatorzeAnos<false>, "", Prossegue}),
+    AoVerificar({"1080080", repetido, "No_Filho_Equiparado", Prossegue, filhoESegurado}),
 };
 
 // A child bears what identifies the insured person, too.
@@ -190,6 +205,29 @@ bool jaTemSalarioMaternidade(const Row &row)
                             {nit.nome, "Co_Motivo_Afastamento", estabelecimento.nome});
 }
 bool maisQueRemuneracao(const Row &row) { return row.money("Va_Salario_Maternidade") > row.money("Va_Remuneracao"); }
+// What the days of the leave in the competence give, and a cent a day for who rounds them; a month counts 30 days.
+bool maisQueOsDias(const Row &row)
+{
+    const auto date = [](const QString &text) { return QDate::fromString(text, u"ddMMyyyy"_s); };
+    const QDate first(competencia() / 100, competencia() % 100, 1);     // none for the thirteenth salary
+    const QDate begin = std::max(first, date(row.text("Da_Afastamento"))),
+        end = std::min(first.addMonths(1).addDays(-1), date(row.text("Da_Retorno")));
+    const int days = int(begin.daysTo(end)) + 1, month = std::min(30, first.daysInMonth());
+    return first.isValid() && days > 0 && days < month && !maisQueRemuneracao(row)
+        && row.money("Va_Salario_Maternidade")
+            > row.money("Va_Remuneracao").timesRatio(days, month) + Money::fromCents(days);
+}
+bool outroAfastamento(const Row &row)
+{
+    Query other(u"SELECT Da_Afastamento, Da_Retorno FROM REEMBOLSO_SALARIO_MATERNIDADE "
+                 "WHERE Id_Declaracao = ? AND Nu_PIS_PASEP = ? AND Id_Sequencia <> ?"_s,
+                {gDeclaracao.Id_Declaracao, row.text(nit.nome), row.integer("Id_Sequencia")});
+    while (other.next())
+        if (!Posterior(row.text("Da_Afastamento"), other.text("Da_Retorno"))
+            && !Anterior(row.text("Da_Retorno"), other.text("Da_Afastamento")))
+            return true;
+    return false;
+}
 int mesDe(const Row &row, const char *data) { return InverteData(row.text(data)).left(6).toInt(); }
 bool afastadaDepois(const Row &row) { return mesDe(row, "Da_Afastamento") > competencia(); }
 bool foraDoAfastamento(const Row &row)
@@ -220,12 +258,14 @@ constexpr auto salarioMaternidade = Junta(
         AoImportar({"9109180", Todas<aborto, Nao<Vazio<"Da_Parto">>>, "Da_Parto"}),
         {"1090180|9000080", jaTemSalarioMaternidade, "Co_Motivo_Afastamento"},
         Quando(Digitando | Verificando,
-               {"1090270", maisQueRemuneracao, "Va_Salario_Maternidade", MessageBox::InformationOkCancel}),
+               {"1090270", maisQueRemuneracao, "Va_Salario_Maternidade", Confirma}),
         AoVerificar({"1090260", foraDoAfastamento, "", Prossegue}),
         AoVerificar({"1090190", afastadaDepois}),
         AoVerificar({"1090200", Todas<parto, semProrrogacao, MaisDias<148>>, "", MessageBox::Error, nomeENumero}),
-        AoVerificar({"1090210", Todas<parto, MaisDias<120>>, "", MessageBox::Error, nomeENumero}),
+        AoVerificar({"1090210", Todas<parto, MaisDias<120>>, "", Prossegue, nomeENumero}),
         AoVerificar({"1090250", Todas<aborto, MaisDias<14>>, "", MessageBox::Error, nomeENumero}),
+        AoVerificar({"1090275", maisQueOsDias, "Va_Salario_Maternidade", Prossegue, nomeENumero}),
+        AoVerificar({"1090185", outroAfastamento, "Da_Afastamento", Prossegue, nomeENumero}),
     }));
 
 void mudaMotivo(GradeDetalhe &form)

@@ -30,14 +30,25 @@ template <bool sucedida> bool DaPropriaEmpresa(const Row &row)
         && row.text(tomador.nome).left(8) == company.left(8);
 }
 bool retidoDemais(const Row &row) { return row.money("Va_Retido") >= row.money("Va_Bruto"); }
+// Whether another invoice has the same number, which a file fills up with zeros, and is the same by a condition.
+bool outraNota(const Row &row, const QString &condicao, const QVariantList &valores)
+{
+    return ExisteRegistro(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s,
+        u"Id_Declaracao = ? AND Id_Sequencia <> ? AND ltrim(Nu_Nota_Fiscal_Fatura, '0') = ltrim(?, '0') AND "_s
+            + condicao,
+        QVariantList{gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.text("Nu_Nota_Fiscal_Fatura")}
+            + valores);
+}
 bool repetida(const Row &row)
 {
-    // A file fills the number up with zeros, and writes the series in its own way.
-    return ExisteRegistro(u"CRED_RETENCAO_CONTRIB_RET_FONTE"_s,
-        u"Id_Declaracao = ? AND Id_Sequencia <> ? AND ltrim(Nu_Nota_Fiscal_Fatura, '0') = ltrim(?, '0') "
-         "AND replace(upper(Nu_Serie_Subserie), ' ', '') = replace(upper(?), ' ', '')"_s,
-        {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), row.text("Nu_Nota_Fiscal_Fatura"),
-         row.text("Nu_Serie_Subserie")});
+    return outraNota(row, u"ltrim(replace(upper(Nu_Serie_Subserie), ' ', ''), '0') "
+                           "= ltrim(replace(upper(?), ' ', ''), '0')"_s, {row.text("Nu_Serie_Subserie")});
+}
+// The only series is written in many ways, or not at all.
+bool comOutraSerie(const Row &row)
+{
+    return outraNota(row, u"Da_Emissao = ? AND Nu_CNPJ_Tomador = ? AND Va_Bruto = ?"_s,
+                     {row.text("Da_Emissao"), row.text(tomador.nome), row.value("Va_Bruto")});
 }
 
 constexpr auto regras = Junta(
@@ -65,6 +76,7 @@ constexpr auto regras = Junta(
         {"1130150|9113060", Zerado<"Va_Retido">, "Va_Retido"},
         {"1130160|9113070", retidoDemais, "Va_Retido"},
         {"1130170|9113090", repetida, "Nu_Nota_Fiscal_Fatura"},
+        Quando(Digitando | Verificando, {"1130175", comOutraSerie, "Nu_Serie_Subserie", Confirma}),
     }));
 
 // ---- Form ----
