@@ -300,7 +300,7 @@ constexpr RegraFormulario formulario[] = {
     {"18", {"1040180", noTotal, "Va_Principal_Debito"}},
     {"18", {"1040260", noPrincipal, "Va_Principal_Debito"}},
 
-    {"13", {"0920610", offsetsMorePrincipal, "Va_Principal_Compensado"}},
+    {"13 14", {"0920610", offsetsMorePrincipal, "Va_Principal_Compensado"}},
     {"13", {"0920615", offsetsMoreFine, "Va_Multa_Compensado"}},
     {"13", {"0920145", beforePeriod<"Da_Ciencia_AI_NL">, "In_Ano_Apuracao"}},
     {"13", {"0920148", beforePeriod<"Da_Vencimento_AI_NL">, "In_Ano_Apuracao"}},
@@ -398,6 +398,8 @@ constexpr Regra verificacao[] = {
     {"0920185|0930165", refusedProcess},
     {"0550150|0540090|0590180|0600150|0920240|0930200|0660150|1040180", noTotal},
     {"0550210|0540140|0590260|0600210|0930290|0660210|1040260", noPrincipal},
+    {"092:0920610|093:0920610", offsetsMorePrincipal},
+    {"0920615", offsetsMoreFine},
     {"1040170", dueBeforePeriod},
     {"0550110|0540050|0600110|0660110", noProcess},
     {"0550120|0540060|0590140|0600120|0660120|1040140", wrongProcess},

@@ -133,13 +133,13 @@ private slots:
         road.ficha("023").clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano_Apos_Ressarcimento"_s, u"2020"_s)
             .escolhe(u"CboIn_Trimestre_Apos_Ressarcimento"_s, u"3º Trimestre"_s)
             .digita(u"TDBNVa_Apos_Ressarcimento"_s, u"10"_s)
-            .digita(u"TDBMNu_Processo_Apos_Ressarcimento"_s, u"10166123456201926"_s)
+            .digita(u"TDBMNu_KELTA_Apos_Ressarcimento"_s, documento("150121", 1))
             .escolhe(u"cboIn_Mes_Escrituracao"_s, u"Janeiro"_s).escolhe(u"cboIn_Ano_Escrituracao"_s, u"2021"_s)
             .clica(u"cmdOk"_s);
         road.ficha("102").clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano_Periodo_Ressarcimento"_s, u"2020"_s)
             .escolhe(u"CboIn_Trimestre_Periodo_Ressarcimento"_s, u"3º Trimestre"_s)
             .digita(u"TDBNVa_Ressarcimento"_s, u"5"_s)
-            .digita(u"TDBMNu_Processo_Ressarcimento"_s, u"10166123456201926"_s)
+            .digita(u"TDBMNu_KELTA_Ressarcimento"_s, documento("050321", 1))
             .escolhe(u"cboIn_Mes_Escrituracao"_s, u"Março"_s).escolhe(u"cboIn_Ano_Escrituracao"_s, u"2021"_s)
             .clica(u"cmdOk"_s);
         QCOMPARE(road.pendencias().join(u", "_s), u"0100005"_s);
@@ -332,9 +332,9 @@ private slots:
         QTest::addColumn<bool>("aceito");
         QTest::newRow("request, in the quarter") << u"016"_s << documento("150507", 1) << QString() << true;
         QTest::newRow("declaration, in the quarter") << u"016"_s << documento("150507", 3) << u"0160140"_s << false;
-        QTest::newRow("request, after it") << u"023"_s << documento("150707", 1) << u"0230145"_s << false;
-        QTest::newRow("declaration, after it") << u"023"_s << documento("150707", 3) << QString() << true;
-        QTest::newRow("another month") << u"023"_s << documento("150807", 3) << u"0230160"_s << true;
+        QTest::newRow("request, after it") << u"023"_s << documento("150707", 1) << QString() << true;
+        QTest::newRow("declaration, after it") << u"023"_s << documento("150707", 3) << u"0230145"_s << false;
+        QTest::newRow("another month") << u"023"_s << documento("150807", 1) << u"0230160"_s << true;
     }
     void documentsOfARessarcimento()
     {

@@ -143,7 +143,9 @@ private slots:
         row("no principal", "", "07 Va_Principal_Debito=0", "0600210", "0600210");
         row("no total", "", "03 Va_Total_Debito=0", "0540090", "0550150");
         row("charges of an assessment alone", "", "13 Va_Principal_Compensado=0", "0920710", "");
-        row("offsets more than was assessed", "", "13 Va_Principal_Compensado=100.01", "0920610", "");
+        row("offsets more than was assessed", "", "13 Va_Principal_Compensado=100.01", "0920610", "0920610");
+        row("more fine than was assessed", "", "13 Va_Multa_Compensado=75.01", "0920615", "0920615");
+        row("offsets more than the fine", "", "14 Va_Principal_Compensado=100.01", "0920610", "0920610");
         row("fine without principal", "", "14 Va_Principal_Compensado=0", "0930290", "0930290");
         row("no accumulated revenue", "", "07 Va_Receita_Acumulada=0 Va_Percentual=0", "0600147", "0600147");
 

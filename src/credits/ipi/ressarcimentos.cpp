@@ -180,19 +180,18 @@ template <Pedidos de> constexpr auto pedido = std::to_array<Regra>({
 template <Pedidos de> constexpr auto estorno = std::to_array<Regra>({
     {"0160130|0230130|1020200", estornoCedo<de>, "In_Mes_Escrituracao"},
 });
-// What only the numbers of documents must hold. The books of the quarter take requests, those after it take none.
-template <Pedidos de, auto recusada> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
+template <Pedidos de> constexpr auto semPedido = Todas<Nao<antesDeAbril<de>>, Nao<daEspecie<de, "1 5 7">>>;
+// What only the numbers of documents must hold
+template <Pedidos de> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
     {"", Vazio<kelta<de>>},
     {"0160135|0230135|1020215", repetido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
-    {"0160140|0230145|1020230", recusada, kelta<de>.nome, MessageBox::Error, desdeAbril},
+    {"0160140|0230145|1020230", semPedido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
     {"0160150|0230150|1020240", Nao<daEspecie<de, "1 3">>, "", MessageBox::Information, desdeAbril},
     {"0160160|0230160|1020220", foraDaEscrituracao<de>, "", MessageBox::Information, desdeAbril},
 }));
-template <Pedidos de> constexpr auto semPedido = Todas<Nao<antesDeAbril<de>>, Nao<daEspecie<de, "1 5 7">>>;
-template <Pedidos de> constexpr auto comPedido = Alguma<antesDeAbril<de>, daEspecie<de, "1 5 7">>;
 
 constexpr auto noPeriodo = Junta(pedido<noTrimestre>, std::to_array<Regra>({EscritoNoLivro<escrito>}),
-                                 estorno<noTrimestre>, numeros<noTrimestre, semPedido<noTrimestre>>);
+                                 estorno<noTrimestre>, numeros<noTrimestre>);
 
 template <bool outroDocumento> bool foraDosTermos(const Row &row)
 {
@@ -201,7 +200,7 @@ template <bool outroDocumento> bool foraDosTermos(const Row &row)
 constexpr auto aposPeriodo = Junta(pedido<apos>, PartesDoMes<escrito>, std::to_array<Regra>({
     {"0230095", foraDosTermos<true>, "In_Mes_Escrituracao"},
     {"0230100", foraDosTermos<false>, "In_Mes_Escrituracao"},
-}), estorno<apos>, numeros<apos, comPedido<apos>>);
+}), estorno<apos>, numeros<apos>);
 
 // Whatever else is wrong with a row, its document should be of the period in which it left the books.
 template <Pedidos de> constexpr Regra data[] = {AoVerificar({"0160115|0230115", foraDaEscrituracao<de>})};
@@ -239,7 +238,7 @@ std::to_array<Regra>({
     AoVerificar({"1020120", Todas<Se<original>, NoPeriodo<escrito, noTermo>>, "", Erro, nomesDosTermos}),
     AoVerificar({"1020121", Todas<Se<retifica>, NoPeriodo<escrito, foraDoRetificado>>, "", Prossegue, nomesDosTermos}),
     AoVerificar({"1020125", Todas<Se<retifica>, depoisDoRetificado>, "", Erro, nomesDosTermos}),
-}), numeros<corrente, comPedido<corrente>>);
+}), numeros<corrente>);
 
 constexpr RegrasFicha regras[] = {
     {"016", noPeriodo}, {"016", data<noTrimestre>}, {"023", aposPeriodo}, {"023", data<apos>}, {"102", pedidoCorrente},
