@@ -183,7 +183,7 @@ private slots:
             "0140030 0140190 0140119 0140190 0140190 0140118 0140190 0140160");
         row("of a head office", "014", "In_EhMatriz=1, In_Matriz_IPI=1", presumed + u"In_Mes_CP=05; "_s + presumed
             + u"In_Mes_CP=06, In_DCTF_CP=02; "_s + presumed + u"In_Mes_CP=05, In_DCTF_CP=01"_s,
-            "0140140 0140190 0140116 0140190 0140150 0140190 0140160 0140180 0140180");
+            "0140140 0140190 0140116 0140190 0140150 0140190 0140200 0140160 0140180 0140180");
 
         const QString after = u"Va_Credito_CP_Apos=10, In_Ano_CP_Apos=2005, In_Mes_CP_Apos=11, "_s;
         row("presumed credit after the quarter", "022", "In_EhMatriz=1, In_IPI_Dec_Mensal=1", after
@@ -221,6 +221,44 @@ private slots:
         novoCredito({}, credito);
         insere(ficha, linhas);
         QTEST(pendencias(ficha), "codigos");
+    }
+
+    // What an invoice gives in all of its rows, against the tax that it shows
+    void taxOfAnInvoice_data()
+    {
+        QTest::addColumn<QString>("compras");
+        QTest::addColumn<QString>("extemporaneas");
+        QTest::addColumn<bool>("demais");
+        const auto row = [](const char *name, const char *bought, const char *late, bool more) {
+            QTest::newRow(name) << QString::fromLatin1(bought) << QString::fromLatin1(late) << more;
+        };
+        const char *whole = "Va_IPI_Destacado=100, Va_RAIPI=100";
+        row("once", whole, "", false);
+        row("more than it shows", "Va_IPI_Destacado=100, Va_RAIPI=100.01", "", true);
+        row("shows none", "Va_RAIPI=50", "", false);
+        row("twice", "Va_IPI_Destacado=100, Va_RAIPI=100; Nu_Nota_Fiscal=007, Va_IPI_Destacado=100, Va_RAIPI=100", "",
+            true);
+        row("two invoices", "Va_IPI_Destacado=100, Va_RAIPI=100; Nu_Nota_Fiscal=8, Va_IPI_Destacado=100, Va_RAIPI=100",
+            "", false);
+        row("two operations", "Va_IPI_Destacado=60, Va_RAIPI=60; Va_IPI_Destacado=40, Va_RAIPI=40", "", false);
+        row("again among the late ones", whole, whole, true);
+        row("twice among the late ones", "", "Va_IPI_Destacado=100, Va_RAIPI=100; Va_IPI_Destacado=100, Va_RAIPI=100",
+            true);
+        row("a part was late", "Va_IPI_Destacado=100, Va_RAIPI=70", "Va_IPI_Destacado=100, Va_RAIPI=30", false);
+    }
+    void taxOfAnInvoice()
+    {
+        QFETCH(QString, compras);
+        QFETCH(QString, extemporaneas);
+        novoCredito({}, {});
+        for (const auto &[ficha, rows] : {std::pair{u"013"_s, compras}, {u"015"_s, extemporaneas}})
+            for (const QString &row : rows.split(u"; "_s, Qt::SkipEmptyParts)) {
+                QVariantMap columns = Valores("Nu_CNPJ_Emitente=33000167000101, Nu_Nota_Fiscal=7, Da_Emissao=03042006");
+                columns.insert(Valores(row.toLatin1()));
+                columns[u"Id_Declaracao"_s] = gDeclaracao.Id_Declaracao;
+                Insere(RetornaTabelaFicha(ficha), columns);
+            }
+        QTEST(pendencias(u"013"_s).contains(u"0130190"_s), "demais");
     }
 
     // The book after the quarter must reach the last period that had ended.

@@ -180,9 +180,23 @@ void verificaExportacoes(const QString &ficha)
                         .formato = u"01"_s});
 }
 
+// A month of the head office, or an invoice of it, that gives its credit in several rows: a part may have come late.
+void verificaRepetidos(const QString &ficha)
+{
+    for (Query row(u"SELECT max(Id_Sequencia) AS Id_Sequencia, N FROM IPI_RESSARCIMENTO_CP_PERIODO "
+                   "WHERE Id_Declaracao = ? GROUP BY In_Ano_CP, In_Mes_CP, ltrim(Nu_Nota_Fiscal_CP, '0'), "
+                   "ltrim(Nu_Serie_CP, '0'), Da_Emissao_CP HAVING count(*) > 1"_s, {gDeclaracao.Id_Declaracao});
+         row.next();) {
+        Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
+        place.codigo = u"0140200"_s;
+        GravaPendencia(place);
+    }
+}
+
 void Verifica_Ficha_CP_Periodo_IPI(const QString &ficha)
 {
     VerificaLinhas(ficha);
+    verificaRepetidos(ficha);
     if (SomaAcimaDoLimite(ficha, "Va_Credito_CP"))
         return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
     if (!PeriodoSemLancamentoIPI(u"011"_s))
