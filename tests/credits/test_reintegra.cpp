@@ -11,12 +11,19 @@ namespace {
 
 const QByteArray empresa = "11222333000181", outra = "33000167000101";
 
-// Access key of an invoice: month and year of its emission, issuer, model and number
-QByteArray chave(const QByteArray &anoMes, int numero, const QByteArray &emitente = empresa, const char *modelo = "55")
+// Access key of an invoice: month and year of its emission, issuer, model, number and random code
+QByteArray chave(const QByteArray &anoMes, int numero, const QByteArray &emitente = empresa, const char *modelo = "55",
+                 const char *codigo = "12345678")
 {
     const QByteArray digits = "35" + anoMes + emitente + modelo + "001"
-        + QByteArray::number(numero).rightJustified(9, '0') + "112345678";
+        + QByteArray::number(numero).rightJustified(9, '0') + '1' + codigo;
     return digits + QByteArray::number(CalculaDVModulo11(QLatin1String(digits), 44, 9));
+}
+// The columns that the form fills from it
+QByteArray daChave(const QByteArray &chave)
+{
+    return "Nu_Chave_Acesso_NF=" + chave + ", Da_Emissao=" + chave.mid(2, 4) + ", Nu_CNPJ_Emitente=" + chave.mid(6, 14)
+        + ", Nu_Serie=" + chave.mid(22, 3) + ", Nu_NotaFiscal=" + chave.mid(25, 9);
 }
 
 // A number of an export document with its check digit
@@ -135,11 +142,16 @@ private slots:
             QTest::newRow(name) << QString::fromLatin1(credit) << QString::fromLatin1(row)
                                 << QString::fromLatin1(codes);
         };
+        // Since August 2025 small companies have a rate of their own.
+        good("everybody's rate", "In_Ano=2025, In_Trimestre=4", "Co_NCM=02011000, Va_BC_Reintegra=200000, "
+             "Va_Reintegra=200", "1280080 1280090");
+        good("more than that", "In_Ano=2025, In_Trimestre=4", "Co_NCM=02011000, Va_BC_Reintegra=200000, "
+             "Va_Reintegra=6000", "1280080 1280090 1280130");
         // The rate fell from 3% to 1% within the quarter.
         good("highest rate", "In_Ano=2015", "Co_NCM=02011000, Va_BC_Reintegra=1000, Va_Reintegra=30",
-             "1280080 1280090");
+             "1280080 1280090 1280140");
         good("above it", "In_Ano=2015", "Co_NCM=02011000, Va_BC_Reintegra=1000, Va_Reintegra=30.01",
-             "1280080 1280070 1280090");
+             "1280080 1280070 1280090 1280140");
         good("no rate yet", "In_Ano=2011, In_Perc_Nacional=1", "Co_NCM=02011000, Va_BC_Reintegra=1, Va_Reintegra=0",
              "1280080 1280030");
         good("one declaration", "In_Ano=2014, In_Trimestre=3", "", "1280000 1280100");
@@ -193,13 +205,47 @@ private slots:
         const qint64 id = pedido(qPrintable(credito));
         const bool direct = ficha == u"129";
         const QByteArray amounts = direct ? "Va_Total_NF=10, Va_BC_Reintegra=10" : "Va_Total_NF_ECE=10, Va_BC_ECE=10";
-        QVariantMap row = Valores("Nu_Chave_Acesso_NF=" + chave + ", Da_Emissao=" + chave.mid(2, 4)
-                                  + ", Nu_CNPJ_Emitente=" + chave.mid(6, 14) + ", Nu_Serie=001, Nu_NotaFiscal=1, " + amounts);
+        QVariantMap row = Valores(daChave(chave) + ", " + amounts);
         row.insert(Valores(qPrintable(outros)));
         row[u"Id_Declaracao"_s] = id;
         Insere(direct ? u"REINTEGRA_EXP_DIRETA_NF"_s : u"REINTEGRA_VENDA_EXP_NF"_s, row);
         VerificaFicha(ficha);
         QTEST(codigos(), "codigos");
+    }
+
+    // An invoice has another access key once it was refused, and counts in one quarter only.
+    void claimedTwice_data()
+    {
+        QTest::addColumn<QString>("outroCredito");      // where it stands, too
+        QTest::addColumn<QByteArray>("outraNota");
+        QTest::addColumn<QString>("direta");
+        QTest::addColumn<QString>("venda");
+        const QByteArray again = chave("1912", 1, empresa, "55", "87654321");
+        const QString own, before = u"In_Ano=2019, In_Trimestre=4"_s, same = u"In_Ano=2020"_s;
+        QTest::newRow("same list") << own << again << u"1290110 1290130 1290110 1290130"_s
+                                   << u"1320110 1320150 1320110 1320150"_s;
+        QTest::newRow("other number") << own << chave("1912", 2) << u"1290130 1290130"_s << u"1320150 1320150"_s;
+        QTest::newRow("quarter before") << before << again << u"1290130 1290160"_s << u"1320150 1320160"_s;
+        QTest::newRow("earlier request of the quarter") << same << again << u"1290130"_s << u"1320150"_s;
+    }
+    void claimedTwice()
+    {
+        QFETCH(QString, outroCredito);
+        QFETCH(QByteArray, outraNota);
+        QFETCH(QString, direta);
+        QFETCH(QString, venda);
+        for (const bool direct : {true, false}) {
+            Banco banco;
+            const QString table = direct ? u"REINTEGRA_EXP_DIRETA_NF"_s : u"REINTEGRA_VENDA_EXP_NF"_s;
+            const QByteArray amounts = direct
+                ? ", Va_Total_NF=10, Va_BC_Reintegra=10"
+                : ", Va_Total_NF_ECE=10, Va_BC_ECE=10, Nu_CNPJ_ECE=33000167000101";
+            const qint64 other = outroCredito.isEmpty() ? 0 : pedido(qPrintable(outroCredito)), id = pedido();
+            Insere(table, id, daChave(chave("1912", 1)) + amounts);
+            Insere(table, other ? other : id, daChave(outraNota) + amounts);
+            VerificaFicha(direct ? u"129"_s : u"132"_s);
+            QCOMPARE(codigos(), direct ? direta : venda);
+        }
     }
 
     void documents_data()
@@ -285,7 +331,7 @@ private slots:
         QFETCH(QString, ficha);
         QFETCH(QByteArray, linha);
         Banco banco;
-        Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, pedido(), "Nu_Chave_Acesso_NF=" + chave("2001", 1));
+        Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, pedido(), daChave(chave("2001", 1)));
         QFile file(banco.pasta() + u"/linhas.txt"_s);
         QVERIFY(file.open(QIODevice::WriteOnly));
         file.write(linha);

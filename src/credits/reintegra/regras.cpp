@@ -14,11 +14,12 @@ template <Coluna tabela, Coluna... colunas> bool Repetida(const Row &row)
 {
     return ExisteOutraLinha(QLatin1String(tabela.nome), row, {colunas.nome...});
 }
-template <Coluna tabela, Coluna c> bool TambemEm(const Row &row)
+template <Coluna tabela, Coluna... colunas> bool TambemEm(const Row &row)
 {
-    return !Vazio<c>(row)
-        && ExisteRegistro(QLatin1String(tabela.nome), u"Id_Declaracao = ? AND %1 = ?"_s.arg(QLatin1String(c.nome)),
-                              {gDeclaracao.Id_Declaracao, row.text(c.nome)});
+    return !(Vazio<colunas>(row) || ...)
+        && ExisteRegistro(QLatin1String(tabela.nome),
+                          (u"Id_Declaracao = ?"_s + ... + (u" AND "_s + QLatin1String(colunas.nome) + u" = ?"_s)),
+                          {gDeclaracao.Id_Declaracao, row.text(colunas.nome)...});
 }
 
 // ---- Header ----
@@ -37,22 +38,27 @@ constexpr Regra credito[] = {
 
 QString trimestreDoCredito() { return gCredito.Reintegra.In_Ano.texto() + gCredito.Reintegra.In_Trimestre; }
 
-// The highest rate that is valid in the quarter of the credit, in millionths; 0 when there is none.
+// The rates that are valid in the quarter of the credit, in millionths; 0 when there is none.
 constexpr int Milionesimos = 1'000'000;
-qint64 aliquota(const Row &bem)
+struct Aliquotas {
+    qint64 menor = 0, maior = 0;
+};
+Aliquotas aliquotas(const Row &bem)
 {
     // Dates of the table are written DD/MM/YYYY, and count for the whole quarter.
     const auto quarter = [](const QString &date) { return date.mid(6) + TrimestreDoMes(date.mid(3, 2)); };
     const QString ofCredit = trimestreDoCredito();
-    qint64 highest = 0;
+    Aliquotas valid;
     for (Query rate(u"SELECT * FROM CB_NCM_REINTEGRA WHERE Co_NCM = ?"_s, {bem.text("Co_NCM")}); rate.next();)
-        if (quarter(rate.text("Da_VigInicial")) <= ofCredit && ofCredit <= quarter(rate.text("Da_VigFinal")))
-            highest = std::max(highest, qRound64(rate.number("Va_Aliquota") * Milionesimos));
-    return highest;
+        if (quarter(rate.text("Da_VigInicial")) <= ofCredit && ofCredit <= quarter(rate.text("Da_VigFinal"))) {
+            const qint64 value = qRound64(rate.number("Va_Aliquota") * Milionesimos);
+            valid = {valid.menor == 0 ? value : std::min(valid.menor, value), std::max(valid.maior, value)};
+        }
+    return valid;
 }
 Money CalculaValorReintegra(const Row &bem)
 {
-    return bem.money("Va_BC_Reintegra").timesRatio(aliquota(bem), Milionesimos);
+    return bem.money("Va_BC_Reintegra").timesRatio(aliquotas(bem).maior, Milionesimos);
 }
 
 bool outroTamanho(const Row &bem) { return bem.text("Co_NCM").size() != 8; }
@@ -60,7 +66,7 @@ bool ncmDesconhecida(const Row &bem)
 {
     return !ExisteRegistro(u"CB_NCM_REINTEGRA"_s, u"Co_NCM = ?"_s, {bem.text("Co_NCM")});
 }
-bool semAliquota(const Row &bem) { return aliquota(bem) == 0; }
+bool semAliquota(const Row &bem) { return aliquotas(bem).maior == 0; }
 bool semCentavos(const Row &bem) { return CalculaValorReintegra(bem) < Money::fromCents(1); }
 bool acimaDoMaximo(const Row &bem) { return bem.money("Va_Reintegra") > CalculaValorReintegra(bem); }
 // In whole cents, so that what the message tells is accepted
@@ -78,6 +84,25 @@ constexpr Regra bens[] = {
     Quando(NaoVerificando, {"1280050|9128045", Todas<Zerado<"Va_Reintegra">, Nao<semCentavos>>, "Va_Reintegra"}),
     {"1280070|9128046", acimaDoMaximo, "Va_Reintegra", MessageBox::Error, maximo},
 };
+
+// The highest rate of a quarter is not for all. Told once, for whoever has a right to it has it for many goods.
+void verificaMenorAliquota(const QString &ficha)
+{
+    Money claimed, least;
+    for (Query row = LinhasDaFicha(ficha); row.next();) {
+        const Money value = row.money("Va_Reintegra"),
+            atLowest = row.money("Va_BC_Reintegra").timesRatio(aliquotas(row).menor, Milionesimos);
+        if (value > atLowest) {
+            claimed += value;
+            least += atLowest;
+        }
+    }
+    // Since August 2025 small companies have a rate of their own. Before that it fell within some quarters.
+    const char *code = trimestreDoCredito() >= u"20253" ? "1280130" : "1280140";
+    if (claimed > least)
+        GravaPendencia({.ficha = ficha, .codigo = QLatin1String(code),
+                        .valores = {claimed.toString(), least.rounded().toString()}});
+}
 
 // What the verification asks of all the goods together
 bool semNotas(const Row &) { return ContaNotas() == 0; }
@@ -134,11 +159,14 @@ constexpr auto identificacao = std::to_array<Regra>({
     {"1290060|1320060", antesDoReintegra, chave},
     {"1290070|1320070", outroPeriodo, chave},
 });
+// An invoice that was refused at first, or sent in contingency, has more than one access key.
+template <Coluna tabela>
+constexpr auto mesmaNota = Repetida<tabela, "Nu_CNPJ_Emitente", "Da_Emissao", "Nu_Serie", "Nu_NotaFiscal">;
 template <Coluna tabela, Coluna total, Coluna base> constexpr auto valores = std::to_array<Regra>({
     {"1290080|1320080", Zerado<total>, total.nome},
     {"1290090|1320090", Zerado<base>, base.nome},
     {"1290100|1320100", Maior<base, total>, base.nome},
-    {"1290110|1320110", Repetida<tabela, "Nu_Chave_Acesso_NF">, chave},
+    {"1290110|1320110", mesmaNota<tabela>, chave},
 });
 constexpr auto direta = Quando(Digitando | Verificando, Junta(
     identificacao, valores<"REINTEGRA_EXP_DIRETA_NF", "Va_Total_NF", "Va_BC_Reintegra">, std::to_array<Regra>({
@@ -168,7 +196,8 @@ constexpr auto numeroDaNota = Textos<"Nu_CNPJ_Emitente", "Nu_Serie", "Nu_NotaFis
 constexpr auto provaDireta = AoVerificar(std::to_array<Regra>({
     {"1290130", SemDocumento<"REINTEGRA_EXP_DIRETA_DE", "REINTEGRA_EXP_DIRETA_DSE", "REINTEGRA_EXP_DIRETA_DUE">, "",
      Prossegue, numeroDaNota},
-    {"1290135", TambemEm<"REINTEGRA_VENDA_EXP_NF", "Nu_Chave_Acesso_NF">, "", Prossegue, numeroDaNota},
+    {"1290135", TambemEm<"REINTEGRA_VENDA_EXP_NF", "Nu_CNPJ_Emitente", "Da_Emissao", "Nu_Serie", "Nu_NotaFiscal">, "",
+     Prossegue, numeroDaNota},
     {"1290140", outroModelo, "", Prossegue, numeroDaNota},
 }));
 constexpr auto provaVenda = AoVerificar(std::to_array<Regra>({
@@ -206,7 +235,7 @@ constexpr auto chaveImportada = Quando(Importando, std::to_array<Regra>({
     {"9000130", Zerado<total>, total.nome},
     {"9000140", Zerado<base>, base.nome},
     {"9000150", Maior<base, total>, base.nome},
-    {"9000160", Repetida<tabela, "Nu_Chave_Acesso_NF">},
+    {"9000160", mesmaNota<tabela>},
 }));
 constexpr auto diretaImportada = chaveImportada<"REINTEGRA_EXP_DIRETA_NF", "Va_Total_NF", "Va_BC_Reintegra">;
 constexpr auto vendaImportada = chaveImportada<"REINTEGRA_VENDA_EXP_NF", "Va_Total_NF_ECE", "Va_BC_ECE">;
@@ -327,7 +356,30 @@ void Verifica_Ficha_Bens_Exportados_Reintegra(const QString &ficha)
     if (any)
         GravaFalhas(notasDosBens, row, {.ficha = ficha});
     VerificaLinhas(ficha, u"1280000"_s);
-    if (any)
+    if (any) {
         GravaFalhas(somaDosBens, row, {.ficha = ficha});
+        verificaMenorAliquota(ficha);
+    }
     GravaFalhas(declaracoes, row, {.ficha = ficha});
+}
+
+void Verifica_Ficha_Notas_Reintegra(const QString &ficha)
+{
+    VerificaLinhas(ficha);
+    // An invoice of the last month of a quarter counts in that one or in the next.
+    const TipoCreditoReintegra &credit = gCredito.Reintegra;
+    const QString quarter = trimestreDoCredito(), before = UltimoMesTrimestreAnterior(quarter),
+        last = credit.In_Ano + UltimoMesTrimestre(credit.In_Trimestre);
+    for (Query row(u"SELECT c.In_Trimestre, c.In_Ano, count(*) AS Notas, min(n.Id_Sequencia) AS Id_Sequencia, n.N "
+                   "FROM INF_CRED_REINTEGRA c JOIN DECLARACAO d USING (Id_Declaracao) CROSS JOIN %1 n CROSS JOIN %1 o "
+                   "ON o.Id_Declaracao = c.Id_Declaracao AND o.Nu_CNPJ_Emitente = n.Nu_CNPJ_Emitente "
+                   "AND o.Da_Emissao = n.Da_Emissao AND o.Nu_Serie = n.Nu_Serie AND o.Nu_NotaFiscal = n.Nu_NotaFiscal "
+                   "WHERE n.Id_Declaracao = ? AND n.Da_Emissao IN (?, ?) AND c.In_Ano || c.In_Trimestre <> ? AND %2 "
+                   "GROUP BY c.Id_Declaracao"_s.arg(RetornaTabelaFicha(ficha), DocumentosEmUso),
+                   {gDeclaracao.Id_Declaracao, before.mid(2), last.mid(2), quarter}); row.next();) {
+        Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
+        place.codigo = CodigoDaFicha("1290160|1320160", ficha);
+        place.valores = {row.text("Notas"), row.text("In_Trimestre"), row.text("In_Ano")};
+        GravaPendencia(place);
+    }
 }

@@ -70,7 +70,8 @@ constexpr FormaPorNome formas[] = {
 constexpr Verificacao verificacoes[] = {
     {"127", VerificaCabecalho},
     {"128", Verifica_Ficha_Bens_Exportados_Reintegra},
-    {"129 130 131 132 133 134 139 140"},
+    {"129", Verifica_Ficha_Notas_Reintegra}, {"130 131"},
+    {"132", Verifica_Ficha_Notas_Reintegra}, {"133 134 139 140"},
 };
 
 // "1703" is shown as "Mar/2017".

@@ -22,3 +22,4 @@ extern const std::span<const RegrasFicha> RegrasReintegra;
 extern const std::span<const FichaImpressa> ImpressaoReintegra;
 
 void Verifica_Ficha_Bens_Exportados_Reintegra(const QString &ficha);
+void Verifica_Ficha_Notas_Reintegra(const QString &ficha);
