@@ -233,7 +233,7 @@ void comparaComLivro(const QString &ficha)
 }
 
 // An invoice may stand in several rows, one for each operation, and a part of its credit may have been entered late. In
-// all it gives no more than the tax that it shows, each amount counted once. Purchases from retailers show none.
+// all it gives no more than the tax that it shows, each amount counted once. Goods from traders show none.
 void comparaComNotas()
 {
     const QString columns = u"Id_Sequencia, N, Nu_CNPJ_Emitente, Nu_Nota_Fiscal, ltrim(Nu_Serie, '0') AS Serie, "
