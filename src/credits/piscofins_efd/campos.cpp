@@ -47,6 +47,12 @@ ListaDetalhe doCreditoApurado(ListaDetalhe list)
     return list;
 }
 
+// The percentage alone doesn't explain the amount transferred.
+QString descontoDaSucessora(const Row &)
+{
+    return u"O que a própria sucessora já utilizou é descontado por inteiro do saldo transferido na cisão."_s;
+}
+
 void exigeCompensavel()
 {
     if (!CreditoPermiteDeducaoCompensacao(creditoEscolhido()))
@@ -185,5 +191,6 @@ TipoCabecalho DemonstrativoSaldo()
     Painel table = TabelaMensal("fraSaldo", lines);
     table.colunas.front() = NomeCreditoApurado(creditoEscolhido());
     return {.valores = {table}, .calcula = AtualizaCreditoUtilizado, .identifica = false,
-            .linha = LinhasDoDocumento(TabelaEFD(SaldoCredito), {}, u"Id_Sequencia_PAI = ?"_s, {gIdSequenciaPai})};
+            .linha = LinhasDoDocumento(TabelaEFD(SaldoCredito), {}, u"Id_Sequencia_PAI = ?"_s, {gIdSequenciaPai}),
+            .nota = gCredito.deCisao() ? descontoDaSucessora : nullptr};
 }
