@@ -50,6 +50,14 @@ Falha documento(const Field &campo, const FichaForm &)
                                                                    : failure;
 }
 
+Falha nascimento(const Field &campo, const FichaForm &)
+{
+    const QString date = campo.value().toString();
+    const Falha failure = Critica_Data_Nascimento(date);
+    return failure.codigo.isEmpty() && MenorSemRepresentante(date)
+        ? Falha{.codigo = u"0010095"_s, .estilo = MessageBox::Information} : failure;
+}
+
 // The account to which a request is paid.
 Painel conta(const char *nome, const char *titulo, const std::array<const char *, 5> &colunas)
 {
@@ -101,7 +109,7 @@ void frmDadIniciais::montaContribuinte()
                                      .comLargura(company ? 72 : 60)};
     if (!company)
         fields.push_back(Campo{"TDBDataNascimento", Data, "Da_Nascimento", "Data de Nascimento"}
-                             .conferido(DoValor<Critica_Data_Nascimento>));
+                             .conferido(nascimento));
     monta({{"fraContribuinte", "Contribuinte", fields}});
     if (company)
         monta({{"Picture2", "", {

@@ -25,6 +25,16 @@ bool repeated(const Row &row)
         {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), company, size, row.text(numero).left(size)});
 }
 
+// Who has the account when the declarant's number is refused: he himself elsewhere, his heirs, or who speaks for him
+QStringList quemRecebe(const Row &)
+{
+    if (gCredito.In_Situacao_Especial_Titular != "1")
+        return {u"A conta dele é a da ficha Dados Iniciais."_s};
+    return {gCredito.Co_Evento_Titular_Credito == "01"
+        ? u"Informe a conta de cada herdeiro ou do cônjuge."_s
+        : u"Informe a conta do representante, que recebe em nome dele."_s};
+}
+
 // A company that is liquidated hands its credit to companies and persons, a person only to persons.
 constexpr Regra empresa[] = {
     {"0030010", Vazio<"Nu_CPFCNPJ_Beneficiario">, numero},
@@ -37,7 +47,7 @@ constexpr Regra pessoa[] = {{"0030130", wrongCpf, numero}, {"0030140", repeated,
 constexpr Regra outraPessoa[] = {
     {"0031010", Vazio<"Nu_CPFCNPJ_Beneficiario">, numero},
     {"0031020", wrongCpf, numero},
-    {"0031030", declarant, numero},
+    {"0031030", declarant, numero, MessageBox::Error, quemRecebe},
     {"0031040", repeated, numero},
 };
 
@@ -86,11 +96,13 @@ constexpr auto contaPessoa = account(
 constexpr auto outraConta = account(
     {"0031105", "0031110", "0031115", "0031120", "0031125", "0031130", "0031135", "0031140", "0031150"});
 
+constexpr Regra contaPublica[] = {{"0030207", Um<"In_Tipo_Conta", "3">, "In_Tipo_Conta", MessageBox::Information}};
+
 constexpr Regras daEmpresa[] = {empresa, nome, conta};
-constexpr Regras daPessoa[][5] = {{semCpf, pessoa, nomePessoa, nascimento, contaPessoa},
-                                  {{}, pessoa, nome, nascimento, conta}};
-constexpr Regras deOutraPessoa[][4] = {{outraPessoa, outroNome, nascimento, outraConta},
-                                       {outraPessoa, outroNome, outroNascimento, outraConta}};
+constexpr Regras daPessoa[][6] = {{semCpf, pessoa, nomePessoa, nascimento, contaPessoa, contaPublica},
+                                  {{}, pessoa, nome, nascimento, conta, contaPublica}};
+constexpr Regras deOutraPessoa[][5] = {{outraPessoa, outroNome, nascimento, outraConta, contaPublica},
+                                       {outraPessoa, outroNome, outroNascimento, outraConta, contaPublica}};
 
 } // namespace
 

@@ -49,8 +49,12 @@ void Verifica_Ficha_Outros_Beneficiarios(const QString &ficha)
         storeSum(ficha, u"0031155"_s);
     else if (*sum > whole)
         storeSum(ficha, u"0031160"_s, *sum);
-    if (gCredito.In_Outros_Beneficiarios != "1")
+    if (gCredito.In_Outros_Beneficiarios != "1") {
+        // An heir may ask for his share alone.
+        if (sum && *sum < whole)
+            storeSum(ficha, u"0031165"_s, *sum);
         return;
+    }
     // The holder keeps a part.
     const Money total = sum.value_or(Money())
         + SomaCampoTabela(

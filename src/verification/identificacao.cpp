@@ -127,12 +127,14 @@ constexpr Regra documentoRetificado[] = {
     {"0010238", Se<otherTaxpayerType>},
 };
 
+bool underage(const Row &row) { return MenorSemRepresentante(row.text("Da_Nascimento")); }
 bool incompleteBirth(const Row &row) { return row.text("Da_Nascimento").size() != 8; }
 constexpr Regra nascimento[] = {
     {"0010070", Vazio<"Da_Nascimento">},
     {"0010110", incompleteBirth},
     {"0010080", DataInvalida<"Da_Nascimento">},
     {"0010090", DepoisDaCriacao<"Da_Nascimento">},
+    {"0010095", underage},
 };
 
 // Money goes to the holder of the credit unless the document compensates debits or names others who get all of it.
@@ -141,12 +143,15 @@ bool otherPayment(const Row &row)
     const bool company = gDeclaracao.pessoaJuridica();
     if (!Um<"Co_Tipo_Documento", "02 04">(row) && !(company && gDeclaracao.pedidoRessarcimento()))
         return true;
-    const bool toOthers =
-        (company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria : gCredito.In_Situacao_Especial_Titular) == "1";
-    return toOthers || row.text("In_Tipo_Conta") == u"3";
+    return (company ? gDeclaracao.In_PJ_Liquidacao_Voluntaria : gCredito.In_Situacao_Especial_Titular) == "1";
 }
+// The account of public bodies, which is at no bank
+bool publicAccount(const Row &row) { return row.text("In_Tipo_Conta") == u"3"; }
+bool publicAccountOfPerson(const Row &row) { return publicAccount(row) && !gDeclaracao.pessoaJuridica(); }
 constexpr Regra conta[] = {
     {"", otherPayment},
+    {"0010135", publicAccountOfPerson, "In_Tipo_Conta"},
+    {"", publicAccount},
     {"0010131", Vazio<"In_Tipo_Conta">, "In_Tipo_Conta", Prossegue},
     {"0010130", SemCodigo<"Nu_Banco_Titular">, "Nu_Banco_Titular", Prossegue},
     {"0010140", SemCodigo<"Nu_Agencia_Titular">, "Nu_Agencia_Titular", Prossegue},

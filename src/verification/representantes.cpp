@@ -83,6 +83,11 @@ constexpr std::array<Regra, 3> representative(const char *missing, const char *o
     const auto [empty, wrong] = cpf<"Nu_CPF_Responsavel">(missing, "0005060");
     return {empty, wrong, Regra{ofHolder, holder, "Nu_CPF_Responsavel"}};
 }
+bool beforeBirth(const Row &row)
+{
+    return Anterior(row.text("Da_Data1"), RetornaCampo(u"DECLARACAO"_s, u"Da_Nascimento"_s, u"Id_Declaracao = ?"_s,
+                                                       {gDeclaracao.Id_Declaracao}));
+}
 bool beforeDeath(const Row &row) { return Anterior(row.text("Da_Data2"), row.text("Da_Data1")); }
 bool withCertificate(const Row &row) { return row.flag("In_Certidao_Emitida"); }
 bool withoutCertificate(const Row &row) { return !withCertificate(row); }
@@ -93,6 +98,7 @@ constexpr Regra obito[] = {
     {"0041060", Vazio<"Da_Data1">, "Da_Data1"},
     {"0005010", DataInvalida<"Da_Data1">, "Da_Data1"},
     {"0041070", DepoisDaCriacao<"Da_Data1">, "Da_Data1"},
+    {"0041075", beforeBirth, "Da_Data1"},
 };
 constexpr Regra partilha[] = {
     {"0041080", Vazio<"Da_Data2">, "Da_Data2"},

@@ -64,6 +64,24 @@ private slots:
         QCOMPARE(file.comId("R54").size(), 1);
     }
 
+    // A residual request is corrected, also where a declaration was the first to inform the credit.
+    void residualRectified()
+    {
+        Caminho road;
+        const QString earlier = NumeroDocumentoEntregue(u"11222333000181"_s, u"100307"_s, 3, 1);
+        MessageBox::setNextAnswer(MessageBox::Yes);         // what is corrected was in time
+        road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"pedido de ress"_s,
+                   u"ressarcimento de ipi (r"_s, u"n"_s, u""_s, u""_s, u" "_s, earlier, earlier, u""_s, u"000181"_s,
+                   u"4"_s, u"2006"_s, u" "_s, u" "_s, u""_s, u"→"_s, u""_s});
+        conta(road);
+        road.ficha("001").marca(u"chkIn_Retificadora"_s)
+            .digita(u"TDBMNu_Kelta_Retificado(0)"_s, NumeroDocumentoEntregue(u"11222333000181"_s, u"100311"_s, 1, 1));
+        road.ficha("101").digita(u"TDBNVa_Resid_Credito_Apurado"_s, u"1000"_s)
+            .digita(u"TDBNVa_Resid_Pedidos_Ressarcimento_Transmitidos"_s, u"400"_s);
+        QCOMPARE(road.pendencias(), QStringList(u"1010010"_s));
+        QCOMPARE(road.grava().faltas, QStringList());
+    }
+
     // What is left of a credit that a process holds
     void residual()
     {

@@ -91,12 +91,21 @@ private slots:
         QTest::newRow("refund of a liquidated company")
             << Valores("Co_Tipo_Documento=02, In_PJ_Liquidacao_Voluntaria=1") << Colunas{} << u""_s;
         Colunas holder = person;
-        holder.insert(
-            Valores("Co_Tipo_Documento=02, Da_Nascimento=01021970, In_Tipo_Conta=3"));
+        holder.insert(Valores("Co_Tipo_Documento=02, Da_Nascimento=01021970, In_Tipo_Conta=1, Nu_Banco_Titular=001, "
+                              "Nu_Agencia_Titular=1234, Nu_CC_Titular=567, NU_DV_CC_TITULAR=8"));
         Colunas shared = Valores("In_Outros_Beneficiarios=1");
         QTest::newRow("holder without a share") << holder << shared << u"0010285"_s;
         shared[u"In_Situacao_Especial_Titular"_s] = 1;
         QTest::newRow("holder who is represented") << holder << shared << u""_s;
+        holder[u"In_Tipo_Conta"_s] = u"3"_s;
+        QTest::newRow("account of public bodies") << holder << Colunas{} << u"0010135"_s;
+        Colunas child = person;
+        child[u"Da_Nascimento"_s] = u"16032003"_s;
+        QTest::newRow("17 years old") << child << Colunas{} << u"0010095"_s;
+        QTest::newRow("17 years old and represented")
+            << child << Valores("In_Situacao_Especial_Titular=1") << u""_s;
+        child[u"Da_Nascimento"_s] = u"15032003"_s;
+        QTest::newRow("18 years old") << child << Colunas{} << u""_s;
         Colunas born = person;
         for (auto [date, codes] : {std::pair{u""_s, u"0010070"_s}, {u"3102197"_s, u"0010110"_s},
                  {u"31021970"_s, u"0010080"_s}, {u"16032021"_s, u"0010090"_s}}) {
@@ -222,9 +231,10 @@ private slots:
         Colunas other = person;
         other[u"Co_Tipo_Contribuinte"_s] = u"03"_s;
         row("one person twice", "002A", {person, other}, u"0030140 0030140"_s);
-        row("public body without a bank", "002B",
-            {Valores("In_Tipo_Conta=3, Nu_Banco_Beneficiario=, Va_Percentual_Cabivel=0")},
-            u"0031140"_s);
+        row("account of public bodies", "002A", {Valores("In_Tipo_Conta=3, Nu_Banco_Beneficiario=")}, u""_s);
+        row("account of public bodies", "002B", {Valores("In_Tipo_Conta=3, Nu_Banco_Beneficiario=")}, u"0030207"_s);
+        row("half of the credit", "002B", {Valores("Va_Percentual_Cabivel=50")}, u"0031165"_s);
+        row("the holder", "002B", {{}}, u"0031030"_s, Valores("Nu_CPF_CNPJ=11144477735"));
         row("short name with a blank", "002B", {Valores("No_Beneficiario=A B, Va_Percentual_Cabivel=100")}, u""_s);
         row("unknown account, no branch", "002B",
             {Valores("In_Tipo_Conta=9, Nu_Agencia_Beneficiario=")}, u"0031105 0031120"_s);
@@ -250,9 +260,15 @@ private slots:
         };
         row("dates out of order", "003B", {Valores("Da_Data1=18032021, Da_Data2=17032021")},
             u"0041070 0041090 0041100"_s, {}, event("01"));
+        row("died before he was born", "003B", {Valores("Da_Data1=31011970, Da_Data2=17032020")}, u"0041075"_s,
+            Valores("Da_Nascimento=01021970"), event("01"));
         row("holder speaks for himself", "003B", {{}}, u"0041150"_s, holder, event("02"));
         row("certificate without date", "003B", {Valores("In_Certidao_Emitida=1, Da_Data2=")}, u"0041210"_s,
             {}, event("03"));
+
+        row("incorporated company", "125", {{}}, u"1250240"_s);
+        row("incorporated later", "125", {Valores("Da_Evento=15032021")}, u""_s);
+        row("split up in part", "125", {Valores("Co_Tipo_Evento=05")}, u""_s);
 
         row("payment", "026A", {{}}, u""_s);
         row("none", "026A", {}, u"0261175"_s);
@@ -310,6 +326,8 @@ private slots:
                         "Nu_CPF_Responsavel=11144477735")},
             {u"003B"_s, u"REPRESENTANTE_PF"_s,
                 Valores("No_Representante=Ana, Nu_CPF_Responsavel=11144477735")},
+            {u"125"_s, u"DADOS_EVENTOS_ESPECIAIS"_s,
+                Valores("Co_Condicao_Declarante=02, Co_Tipo_Evento=03, Da_Evento=14032021")},
             {u"026A"_s, u"PAGAMENTO_INDEVIDO_DARF"_s, payment},
             {u"026B"_s, u"PAGAMENTO_INDEVIDO_DARF_SIMPLES"_s, simples},
             {u"026C"_s, u"PAGAMENTO_INDEVIDO_DARF_IRPF"_s, quota},
