@@ -211,8 +211,9 @@ void MDIZUNKELTA::criaPaginas()
     m_area->setFrameShape(QFrame::NoFrame);
     m_area->setWidgetResizable(true);
     connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *, QWidget *now) {
-        // A field is shown with its label, a list with its rows; nothing moves away below the mouse.
-        if (now && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton)
+        // A field is shown with its label, a list with its rows; nothing moves away below the mouse, or behind the last
+        // field.
+        if (now && now->focusPolicy() && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton)
             m_area->ensureWidgetVisible(FocusGuard::focusedField() ? FocusGuard::focusedField()
                                         : qobject_cast<QAbstractItemView *>(now) ? now->parentWidget() : now, 50, 100);
     });
@@ -442,8 +443,7 @@ void MDIZUNKELTA::HabilitaNavegacao(bool livre)
 void MDIZUNKELTA::AtualizaMenus()
 {
     const bool livre = m_livre && m_edicao != Edicao::Menu, aberto = m_edicao == Edicao::Documento;
-    for (const char *menu : {"mnuDeclaracao", "mnuFerramentas", "mnuAjuda"})
-        findChild<QMenu *>(QString::fromLatin1(menu))->menuAction()->setEnabled(livre);
+    menuBar()->setEnabled(livre);       // all of it, else the letter of a menu leads there, and what is typed next is lost
     for (const Comando &comando : m_programa.comandos)
         acao(comando.nome)->setEnabled(livre && comando.executa
             && (comando.requer != Comando::Documentos || m_documentos > 0)
@@ -508,7 +508,7 @@ void MDIZUNKELTA::keyPressEvent(QKeyEvent *event)
         return QMainWindow::keyPressEvent(event);
     if (m_form->estado() == FichaForm::Grade)
         m_navegador->foca();
-    else if (auto *cancel = m_form->findChild<QAbstractButton *>(u"cmdCancelar"_s))
+    else if (auto *cancel = m_form->findChild<QAbstractButton *>(u"cmdCancelar"_s); cancel && m_form->desiste())
         cancel->click();
 }
 

@@ -91,6 +91,7 @@ void Compensacao::muda(Lista &lista, const std::function<void()> &mudanca)
     const QList<int> marked = lista.grade->selectedRows();
     const int first = marked.isEmpty() ? 0 : *std::min_element(marked.begin(), marked.end());
     mudanca();
+    m_digitado = true;
     m_debitos.dados.refresh();
     m_ordem.dados.refresh();
     lista.dados.moveTo(std::min(first, lista.dados.rows().count() - 1));

@@ -559,7 +559,7 @@ frmNovaKelta::frmNovaKelta(QWidget *parent)
     m_conteudo->addWidget(m_proximo);
     m_ok = botao("cmdOk", u"&Ok"_s, [this] { confirma(); });
     m_ok->setDefault(true);
-    botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
+    botao("cmdCancelar", u"&Cancelar"_s, [this] { Dialogo::reject(); })->setAutoDefault(false);
     botaoAjuda([this] {
         const Field *field = FocusGuard::focusedField();
         showHelp(field ? field->label() : windowTitle(), {u"Esc: desiste do documento"_s});
@@ -568,6 +568,12 @@ frmNovaKelta::frmNovaKelta(QWidget *parent)
 
     m_entradas->mudou = [this] { mostraProximo(); };
     mostraProximo();
+}
+
+void frmNovaKelta::reject()
+{
+    if (m_entradas->desiste())
+        Dialogo::reject();
 }
 
 void frmNovaKelta::mostraProximo()

@@ -11,6 +11,7 @@ public:
     explicit frmNovaKelta(QWidget *parent = nullptr);
     // The document created; 0 when the dialog was cancelled.
     qint64 idDeclaracao() const { return m_id; }
+    void reject() override;
 
 private:
     class Entradas;

@@ -80,7 +80,8 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
         if (estado() == Grade)
             Executa([this] { mostraLinha(); });
     });
-    connect(m_grade, &Grid::activated, this, [this] {
+    // By a double click only: whoever types row after row presses Enter once too often.
+    connect(m_grade->view(), &QAbstractItemView::doubleClicked, this, [this] {
         if (m_alterar && m_alterar->isEnabled())
             m_alterar->click();
     });

@@ -1,5 +1,7 @@
 #include "platform/forms/MessageBox.h"
 
+#include <QDialogButtonBox>
+#include <QProxyStyle>
 #include <QtTest>
 
 // Types into the box that is open, a key each so many milliseconds, until it closes.
@@ -27,6 +29,27 @@ private slots:
         QCOMPARE(type(u"\n25\n5\n\n"_s, 100), 7);      // all of it, and the box is still open
         QCOMPARE(type(u"\n\n\n"_s, 700), 1);
         QCOMPARE(type(u"5\n"_s, 700), 2);
+    }
+
+    // Enter gives the first answer, or the one that a box names, also where the desktop puts the last button first.
+    void defaultAnswer()
+    {
+        struct Desktop : QProxyStyle {
+            int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                          QStyleHintReturn *answer) const override
+            {
+                return hint == SH_DialogButtonLayout ? int(QDialogButtonBox::GnomeLayout)
+                                                     : QProxyStyle::styleHint(hint, option, widget, answer);
+            }
+        };
+        qApp->setStyle(new Desktop);
+        for (const auto &[style, answer] : {std::pair(MessageBox::QuestionYesNo + 0, MessageBox::Yes),
+                                            std::pair(MessageBox::QuestionYesNo | MessageBox::SecondDefault, MessageBox::No)}) {
+            QTimer::singleShot(700, this, [] {
+                QTest::keyClick(QApplication::activeModalWidget()->windowHandle(), Qt::Key_Return);
+            });
+            QCOMPARE(MessageBox::show(u"Criar o documento?"_s, style), int(answer));
+        }
     }
 
     // A file gets its type, whatever is typed, and is not replaced unasked.

@@ -240,6 +240,7 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
     if (counted)
         connect(field, &Field::edited, this, [&dados] { Executa([&] { calcula(dados); }); });
     connect(field, &Field::entered, this, [this, field](const QVariant &before) {
+        m_digitado = true;
         Executa([&] {
             reage(*field, before);
             // A row that is there for good is stored field by field.
@@ -355,6 +356,14 @@ void FichaForm::foca(const QString &nome)
     field->selectAll();
 }
 
+bool FichaForm::desiste()
+{
+    if (Field *field = FocusGuard::focusedField())
+        field->enter();
+    return !m_digitado || MessageBox::show(u"Desistir do que foi digitado?"_s,
+                                           MessageBox::QuestionYesNo | MessageBox::SecondDefault) == MessageBox::Yes;
+}
+
 bool FichaForm::guarda()
 {
     if (!FocusGuard::commit())
@@ -382,7 +391,8 @@ bool FichaForm::focusNextPrevChild(bool next)
 {
     if (qobject_cast<QDialog *>(window()))
         return QWidget::focusNextPrevChild(next);
-    QWidget *const from = focusWidget(), *to = from;
+    // Behind the last field Enter has left the focus beside them.
+    QWidget *const from = focusWidget() && focusWidget()->focusPolicy() ? focusWidget() : this, *to = from;
     const auto reachable = [this](const QWidget *w) {
         return isAncestorOf(w) && w->isVisible() && w->isEnabled() && !w->focusProxy()
             && w->focusPolicy() & Qt::TabFocus;
@@ -402,6 +412,7 @@ bool FichaForm::focusNextPrevChild(bool next)
 void FichaForm::mudaEstado(Estado estado)
 {
     m_estado = estado;
+    m_digitado = false;
     m_anteriores.clear();
     emit navegacao(estado == Grade);
 }

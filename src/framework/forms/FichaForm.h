@@ -105,6 +105,9 @@ public:
     // While a row is edited the navigation is closed and the main window does not close.
     enum Estado { Grade, Incluir, Alterar };        // "GRID", "INCLUIR", "ALTERAR"
     Estado estado() const { return m_estado; }
+    // Esc, unlike Cancelar, may be pressed for a list or a field: it asks before a row is given up in which something was
+    // typed.
+    bool desiste();
     // Stores what was typed, before the form closes or a command reads the database. False: a field refuses.
     virtual bool guarda();
     // Shows the current row as it is stored now, after a command that may have changed it.
@@ -133,8 +136,8 @@ signals:
     void documentoMudou();
 
 protected:
-    // Tab and Enter go round in the form, so that figures can be gone through again; F6 leads to the other fichas. In a
-    // dialog they reach what stands beside it.
+    // Tab goes round in the form, so that figures can be gone through again; F6 leads to the other fichas. In a dialog it
+    // reaches what stands beside it.
     bool focusNextPrevChild(bool next) override;
 
     // The rows that the form edits. Call it before monta(), so that the fields know their columns.
@@ -158,6 +161,7 @@ protected:
 
     DataControl daCredito;
     QVBoxLayout *m_conteudo;
+    bool m_digitado = false;        // since the row was begun
 
 private:
     Field *acha(const QString &nome) const;

@@ -254,6 +254,6 @@ void frmUtil_ManutCodigo::reject()
 {
     if (m_codigos->estado() == FichaForm::Grade)
         Dialogo::reject();
-    else
+    else if (m_codigos->desiste())
         Executa([this] { m_codigos->cancelar(); });
 }

@@ -409,7 +409,8 @@ protected:
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
     void focusInEvent(QFocusEvent *event) override
     {
-        endSearch();
+        if (event->reason() != Qt::ActiveWindowFocusReason)     // who comes back goes on with the code
+            endSearch();
         QComboBox::focusInEvent(event);
     }
     void keyPressEvent(QKeyEvent *event) override
@@ -425,7 +426,8 @@ protected:
                  || event->modifiers() & Qt::ControlModifier) {
             // Shift and accents are on the way to the next letter.
             const int key = event->key();
-            if ((key < Qt::Key_Shift || key > Qt::Key_ScrollLock) && key < Qt::Key_AltGr)
+            if ((key < Qt::Key_Shift || key > Qt::Key_ScrollLock) && key < Qt::Key_AltGr
+                && !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
                 endSearch();
             QComboBox::keyPressEvent(event);
         } else if (const QString typed = plain(text); !typed.isEmpty()) {

@@ -62,8 +62,6 @@ bool leadsToDefaultButton(QWidget *focus)
 
 bool takesKey(QWidget *focus, const QKeyEvent *event)
 {
-    if (focus != focus->window()->focusWidget() || QApplication::activePopupWidget())
-        return false;
     const Qt::KeyboardModifiers modifiers = event->modifiers() & ~Qt::KeypadModifier;
     // Alt and a letter that no button has just now is neither text nor another choice.
     if ((modifiers & ~Qt::ShiftModifier) == Qt::AltModifier && !event->text().isEmpty() && event->text()[0].isPrint())
@@ -96,6 +94,15 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     // What was typed may have opened the next field.
     if (!enter || leadsToDefaultButton(focus))
         return false;
+    // Behind the last field Enter ends, though Tab goes round: one figure too many, the total on the paper say, would take
+    // the place of the first. Nor does it lead to "Cancelar".
+    if (const QWidget *next = following(focus, true); !next || cancels(next)) {
+        QWidget *beside = field->parentWidget();
+        while (qobject_cast<QGroupBox *>(beside))       // it would lead to its first field
+            beside = beside->parentWidget();
+        beside->setFocus();
+        return true;
+    }
     QKeyEvent press(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(focus, &press);
     return true;
@@ -110,15 +117,18 @@ bool refuses(const QWidget *target)
         && !field->leave();
 }
 
-bool refusesPress(const QObject *window, QPoint position)
+QWidget *widgetAt(const QObject *window, QPoint position)
 {
-    for (const QWidget *top : QApplication::topLevelWidgets())
-        if (top->windowHandle() == window) {
-            QWidget *pressed = top->childAt(position);
-            // A closed field may open for what was typed in the one before it.
-            return (takesPress(pressed) || fieldOf(pressed)) && refuses(pressed);
-        }
-    return false;
+    for (QWidget *top : QApplication::topLevelWidgets())
+        if (top->windowHandle() == window)
+            return top->childAt(position);
+    return nullptr;
+}
+
+bool refusesPress(QWidget *pressed)
+{
+    // A closed field may open for what was typed in the one before it.
+    return (takesPress(pressed) || fieldOf(pressed)) && refuses(pressed);
 }
 
 // Qt presses a button a moment after its letter, and what is typed meanwhile would be lost.
@@ -156,15 +166,53 @@ bool FocusGuard::commit()
     return true;
 }
 
+// What is typed on a button, a check box or beside the fields was for a field that an Enter too many has passed by. The
+// Enter that ends it must not press the button and store the rest. In a message a letter answers.
+bool FocusGuard::typedAstray(QWidget *focus, const QKeyEvent *event)
+{
+    const int key = event->key();
+    const bool presses = key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Space;
+    const bool typing = !presses && !event->text().isEmpty() && event->text()[0].isPrint()
+        && !(event->modifiers() & (Qt::AltModifier | Qt::ControlModifier));
+    const bool takesNone = (qobject_cast<QAbstractButton *>(focus) || !focus->focusPolicy())
+        && !qobject_cast<QMessageBox *>(focus->window());
+    const bool astray = takesNone && (typing || (presses && m_typedOn == focus));
+    m_typedOn = astray && typing ? focus : nullptr;
+    if (astray)
+        QApplication::beep();
+    return astray;
+}
+
+// The second click of a double click is for the control that had the first, not for what has taken its place.
+bool FocusGuard::isForAnother(const QWidget *pressed, const QMouseEvent *press)
+{
+    const QPoint place = press->globalPosition().toPoint();
+    if (press->timestamp() - m_time < quint64(QApplication::doubleClickInterval())
+        && (place - m_place).manhattanLength() < QApplication::startDragDistance())
+        return pressed != m_pressed;
+    m_pressed = pressed;
+    m_place = place;
+    m_time = press->timestamp();
+    return false;
+}
+
 bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
 {
     switch (event->type()) {
-    case QEvent::KeyPress:
-        return watched->isWidgetType() && takesKey(static_cast<QWidget *>(watched), static_cast<QKeyEvent *>(event));
+    case QEvent::KeyPress: {
+        auto *focus = qobject_cast<QWidget *>(watched);
+        const auto *press = static_cast<QKeyEvent *>(event);
+        return focus && focus == focus->window()->focusWidget() && !QApplication::activePopupWidget()
+            && (typedAstray(focus, press) || takesKey(focus, press));
+    }
     case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonDblClick:
-        return watched->isWindowType()
-            && refusesPress(watched, static_cast<QMouseEvent *>(event)->position().toPoint());
+    case QEvent::MouseButtonDblClick: {
+        if (!watched->isWindowType())
+            return false;
+        const auto *press = static_cast<QMouseEvent *>(event);
+        QWidget *pressed = widgetAt(watched, press->position().toPoint());
+        return isForAnother(pressed, press) || refusesPress(pressed);
+    }
     case QEvent::Shortcut:
         // Alt and the letter of a button or a label, or a key that leads elsewhere. Menus ask commit() for the commands
         // that need it.

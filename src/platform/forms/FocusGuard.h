@@ -1,7 +1,10 @@
 #pragma once
-#include <QObject>
+#include <QPointer>
+#include <QWidget>
 
 class Field;
+class QKeyEvent;
+class QMouseEvent;
 
 // Checks a field before the focus leaves it, makes Enter move on like Tab and Esc take back what is being typed, and
 // leads back from dialogs.
@@ -21,4 +24,12 @@ public:
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    bool typedAstray(QWidget *focus, const QKeyEvent *event);
+    bool isForAnother(const QWidget *pressed, const QMouseEvent *press);
+    QPointer<const QWidget> m_typedOn;
+    QPointer<const QWidget> m_pressed;      // last, where and when
+    QPoint m_place;
+    quint64 m_time = 0;
 };

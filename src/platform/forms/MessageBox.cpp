@@ -87,7 +87,7 @@ int MessageBox::show(const QString &text, int style)
         answerOf[added] = button.answer;
         if (cancels)
             box.setEscapeButton(added);
-        if (style & SecondDefault && &button == &wanted[1])
+        if (&button == &wanted[style & SecondDefault ? 1 : 0])
             box.setDefaultButton(added);
     }
     const TypedAhead typedAhead(box);

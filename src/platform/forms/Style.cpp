@@ -1,5 +1,6 @@
 #include "Style.h"
 
+#include <QDialogButtonBox>
 #include <QProxyStyle>
 
 namespace {
@@ -256,8 +257,17 @@ public:
     int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
                   QStyleHintReturn *answer) const override
     {
-        // A list that scrolls, below the field.
-        return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, answer);
+        // The same on every desktop, as people go by rhythm
+        switch (hint) {
+        case SH_ComboBox_Popup:                         // a list that scrolls, below the field
+        case SH_MenuBar_AltKeyNavigation:               // Alt alone would take the focus away from a field
+        case SH_ItemView_ActivateItemOnSingleClick:
+            return 0;
+        case SH_DialogButtonLayout:                     // "Sim" before "Não"
+            return QDialogButtonBox::WinLayout;
+        default:
+            return QProxyStyle::styleHint(hint, option, widget, answer);
+        }
     }
 
 private:
@@ -352,7 +362,7 @@ void applyStyle(QApplication &application)
 {
     application.setStyle(new Style);
     application.setPalette(palette());
-    QFont font(u"Liberation Sans"_s, 10);
+    QFont font(u"Liberation Sans"_s, std::max(10, QApplication::font().pointSize()));    // larger where the user wants it
     font.setStyleHint(QFont::SansSerif);
     application.setFont(font);
     // Time for the next letter when a list is searched by typing.
