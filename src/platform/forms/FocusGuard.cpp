@@ -46,18 +46,17 @@ Field *fieldOf(QWidget *widget)
     return nullptr;
 }
 
-// In a dialog Enter on the last field is for the default button.
-bool leadsToDefaultButton(QWidget *focus)
+// In a dialog Enter on the last field is for the default button. Left to Qt, it opens a combo on some desktops.
+QPushButton *defaultButtonBehind(QWidget *focus)
 {
     if (!qobject_cast<QDialog *>(focus->window()))
-        return false;
-    const QList<QPushButton *> buttons = focus->window()->findChildren<QPushButton *>();
-    if (std::none_of(buttons.begin(), buttons.end(), [](QPushButton *b) { return b->isDefault() && b->isEnabled(); }))
-        return false;
+        return nullptr;
     for (QWidget *next = following(focus, true); next; next = following(next, true))
         if (fieldOf(next) && fieldOf(next) != fieldOf(focus))
-            return false;
-    return true;
+            return nullptr;
+    const QList<QPushButton *> buttons = focus->window()->findChildren<QPushButton *>();
+    const auto found = std::ranges::find_if(buttons, [](QPushButton *b) { return b->isDefault() && b->isEnabled(); });
+    return found == buttons.end() ? nullptr : *found;
 }
 
 bool takesKey(QWidget *focus, const QKeyEvent *event)
@@ -92,8 +91,12 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     if (focus != focus->window()->focusWidget())
         return true;        // the check itself has led elsewhere
     // What was typed may have opened the next field.
-    if (!enter || leadsToDefaultButton(focus))
+    if (!enter)
         return false;
+    if (QPushButton *button = defaultButtonBehind(focus)) {
+        button->click();
+        return true;
+    }
     // Behind the last field Enter ends, though Tab goes round: one figure too many, the total on the paper say, would take
     // the place of the first. Nor does it lead to "Cancelar".
     if (const QWidget *next = following(focus, true); !next || cancels(next)) {
