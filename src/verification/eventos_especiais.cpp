@@ -157,10 +157,8 @@ void checkContribution()
         storeDebit(payment ? u"0950090"_s : u"0950120"_s);
 }
 
-} // namespace
-
 // A company that was incorporated, merged or split up whole is no more. Its successor claims what it had.
-static void checkExtinct()
+void checkExtinct()
 {
     for (Query row = LinhasDaFicha(u"125"_s, u"N"_s); row.next();)
         if (Um<"Co_Condicao_Declarante", "02">(row) && Um<"Co_Tipo_Evento", "01 02 03">(row)
@@ -168,9 +166,12 @@ static void checkExtinct()
             store(u"1250240"_s, u"Linha: "_s + DoisDigitos(int(row.integer("N"))));
 }
 
+} // namespace
+
 void Verifica_Ficha_Eventos_Especiais(const QString &)
 {
-    checkExtinct();
+    if (!gDeclaracao.cancelamento())
+        checkExtinct();
     if (!gDeclaracao.declaracaoCompensacao())
         return;
     const QList<Evento> successions = events(true);

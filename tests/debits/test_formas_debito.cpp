@@ -83,6 +83,8 @@ private slots:
         QTest::newRow("22") << u"137"_s
             << u"cboCo_Receita=2985-06"_s + january + u"; TDBMNu_Matricula_CEI=123456789068"_s + due + amounts
             << total + u"Nu_Matricula_CEI=123456789068"_s;
+        QTest::newRow("23") << u"138"_s << u"cboCo_Receita=6147"_s + january + due + amounts
+            << total + u"No_Pa=Jan. / 2020; Co_Receita=614700"_s;
         QTest::newRow("13") << u"092"_s << u"TDBMNu_Processo=10830720012202097"_s + notice
                 + u"; cboCo_Receita=7051; TDBMNu_Imovel=12345679"_s + january + u"; cboIn_Dia_Apuracao=05"_s + due
                 + u"; TDBNVa_Principal_Debito=2000; TDBNVa_Multa_Debito=1500; TDBNVa_Principal_Compensado=1000,50"_s
