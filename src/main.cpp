@@ -2,7 +2,6 @@
 #include "app/inicio.h"
 #include "app/paginas.h"
 #include "framework/mensagens.h"
-#include "platform/data/Database.h"
 #include "platform/forms/FocusGuard.h"
 #include "platform/forms/LongJob.h"
 #include "platform/forms/Style.h"
@@ -63,7 +62,7 @@ int run()
     Splash splash;
     splash.show();
     QApplication::processEvents();
-    std::unique_ptr<QFile> lock;
+    PastaTomada lock;
     std::unique_ptr<MDIZUNKELTA> window;
     try {
         const LongJob job(splash.bar);
@@ -101,7 +100,5 @@ int main(int argc, char **argv)
     application.setWindowIcon(IconePrograma());
     FocusGuard guard;
     LigaFamilias();
-    const int result = run();
-    gBancoDados.close();
-    return result;
+    return run();
 }

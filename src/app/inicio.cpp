@@ -18,31 +18,15 @@ QString arquivo(const QString &nome) { return gCaminho + u'/' + nome; }
 QString banco() { return arquivo(u"ZUNKELTA69.db"_s); }
 QString bancoVazio() { return arquivo(u"ZUNKELTA69_vazio.db"_s); }      // comes with the program, as new users get it
 QString bancoNovo() { return arquivo(u"NwZUNKELTA69.db"_s); }           // being written
-QString bancoPronto() { return arquivo(u"ZUNKELTA69_pronto.db"_s); }    // takes the place of the database in any case
 
 QString agora() { return QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss"); }
 
-// Ends an exchange that was decided, also one that a crash or a power cut has interrupted.
-void concluiTroca()
+// Puts the new file in the place of the database, which must be closed.
+void troca(const QString &novo = bancoNovo())
 {
-    if (!QFile::exists(bancoPronto()))
-        return;
-    // The old file's journal would be taken for the new one's.
-    const QString diario = banco() + u"-wal"_s;
-    if ((QFile::exists(diario) && !QFile::remove(diario)) || !System::sync(gCaminho)
-        || !System::replaceFile(bancoPronto(), banco()))
-        throw Impedimento(u"Não foi possível gravar na pasta %1.\n\nOs seus documentos estão no arquivo %2, que o "
-                          "programa usará quando puder gravar."_s.arg(gCaminho, bancoPronto()));
-}
-
-// Puts the new file in the place of the database, which must be closed, and of its journal. As two files cannot be
-// exchanged in one step, the new one first gets a name that decides it.
-void troca()
-{
-    if (QFile::exists(bancoNovo() + u"-wal"_s) || !System::replaceFile(bancoNovo(), bancoPronto()))
+    if (!System::replaceFile(novo, banco()))
         throw Impedimento(u"Não foi possível gravar na pasta %1. Confira o espaço livre no disco e as permissões da "
                           "pasta.\n\nO banco de dados ficou como estava."_s.arg(gCaminho));
-    concluiTroca();
 }
 
 // Gives a file a second name, under which it stays when another takes its place.
@@ -66,8 +50,10 @@ void criaBanco()
                             .arg(banco()), MessageBox::QuestionYesNo | MessageBox::SecondDefault) != MessageBox::Yes)
         throw Impedimento({});
     CopiaArquivo(bancoVazio(), bancoNovo());
-    // The journal belongs to the database that is gone.
-    QFile::rename(banco() + u"-wal"_s, arquivo(u"ZUNKELTA69_%1.db-wal"_s.arg(agora())));
+    // A journal belongs to the database that is gone.
+    const QString guarda = arquivo(u"ZUNKELTA69_%1.db"_s.arg(agora()));
+    for (const QString &diario : {u"-wal"_s, u"-journal"_s})
+        QFile::rename(banco() + diario, guarda + diario);
     troca();
 }
 
@@ -77,15 +63,13 @@ void anotaReparo(const Perdas &perdas, const QString &guarda)
     Database novo;
     novo.open(bancoNovo());
     QString conta = u"Documentos salvos: %L1"_s.arg(novo.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt());
-    if (perdas.documentos > 0)
-        conta += u"\nDocumentos perdidos: %L1"_s.arg(perdas.documentos);
-    if (perdas.registros > 0)
-        conta += u"\nRegistros perdidos: %L1"_s.arg(perdas.registros);
-    if (perdas.outras)
-        conta += u"\nOutras perdas: não é possível contá-las"_s;
+    for (const auto &[nome, perda] : {std::pair(u"Documentos"_s, perdas.documentos), {u"Registros"_s, perdas.registros}})
+        if (perda)
+            conta += u"\n%1 perdidos: %2"_s.arg(nome, perda.quantos == 0 ? u"não é possível contá-los"_s
+                : (perda.outros ? u"pelo menos %L1"_s : u"%L1"_s).arg(perda.quantos));
     const QString texto = u"O banco de dados estava danificado e foi reparado. %1\n\n"
                           "O arquivo anterior ficou guardado em:\n%2"_s
-        .arg(!perdas ? u"Todos os registros foram salvos. Confira os documentos em que trabalhou por último."_s
+        .arg(!perdas ? u"Não foi encontrada nenhuma perda. Confira os documentos em que trabalhou por último."_s
              : u"Parte dos dados não pôde ser salva.\n\n%1\n\nConfira todos os documentos ou restaure as suas cópias "
                "de segurança."_s.arg(conta), guarda);
     novo.execute(u"CREATE TABLE REPARO AS SELECT ? AS Texto, ? AS Estilo"_s,
@@ -110,12 +94,12 @@ void refazBanco(const QString &guarda, const QString &falha, bool danificado = f
             anotaReparo(perdas, guarda);
         RemoveBanco(guarda);
         conserva(banco(), guarda);
-        if (QFile::exists(banco() + u"-wal"_s))
-            conserva(banco() + u"-wal"_s, guarda + u"-wal"_s);
     } catch (const DatabaseError &error) {
         RemoveBanco(bancoNovo());
+        // What could not be written, on a full disk for one, says nothing against the old file.
+        const bool perdido = error.code() == BancoDanificado || error.code() == NaoEhBanco;
         throw Impedimento(u"%1%2\n\nO arquivo não foi alterado:\n%3"_s
-            .arg(error.code() == SemEspaco ? QString() : falha + u'\n', error.text(), banco()));
+            .arg(perdido || !danificado ? falha + u'\n' : QString(), error.text(), banco()));
     }
     troca();
     gBancoDados.open(banco());
@@ -146,10 +130,16 @@ void compactaBanco()
 
 } // namespace
 
-std::unique_ptr<QFile> IniciaPrograma(const QString &pasta)
+void FechaPrograma::operator()(QFile *arquivo) const
+{
+    gBancoDados.close();
+    delete arquivo;
+}
+
+PastaTomada IniciaPrograma(const QString &pasta)
 {
     gCaminho = QDir(pasta).absolutePath();
-    auto lock = std::make_unique<QFile>(arquivo(u"ZUNKELTA69.lock"_s));
+    PastaTomada lock(new QFile(arquivo(u"ZUNKELTA69.lock"_s)));
     const Impedimento semAcesso(u"O programa não pode gravar na sua pasta:\n%1\n\nConfira as permissões da pasta e o "
                                 "espaço livre no disco."_s.arg(gCaminho));
     if (!lock->open(QIODevice::ReadWrite) && !lock->open(QIODevice::ReadOnly))
@@ -186,7 +176,11 @@ void VerificaAmbiente(const QLocale &locale)
 
 void AbreBanco()
 {
-    concluiTroca();
+    // Earlier builds exchanged the database in two steps, and may have been killed between these.
+    if (const QString pronto = arquivo(u"ZUNKELTA69_pronto.db"_s); QFile::exists(pronto)) {
+        QFile::remove(banco() + u"-wal"_s);
+        troca(pronto);
+    }
     if (QFileInfo(banco()).size() == 0)
         criaBanco();
     if (!QFile(banco()).open(QIODevice::ReadWrite))
@@ -194,11 +188,17 @@ void AbreBanco()
                           .arg(banco()));
     // The journal of the last run is gone when that ended in good order, as is a new file that was being written for a
     // repair. A small file is checked in any case.
-    const bool interrompido = QFile::exists(banco() + u"-wal"_s) || QFile::exists(bancoNovo());
+    const bool interrompido
+        = !QDir(gCaminho).entryList({u"ZUNKELTA69.db-*"_s, QFileInfo(bancoNovo()).fileName()}).isEmpty();
     try {
         gBancoDados.open(banco());
         Transaction{};      // proves that the file can be written
-        if ((interrompido || QFileInfo(banco()).size() < 64'000'000) && !BancoIntegro(gBancoDados))
+        const Estrutura estrutura = ComparaEstrutura(gBancoDados, bancoVazio());
+        if (estrutura == Estrutura::Posterior)
+            throw Impedimento(u"Os seus documentos estão num banco de dados de uma versão mais nova do programa:\n%1\n\n"
+                              "Instale essa versão neste computador. O arquivo não foi alterado."_s.arg(banco()));
+        if (estrutura == Estrutura::Danificada
+            || ((interrompido || QFileInfo(banco()).size() < 64'000'000) && !BancoIntegro(gBancoDados)))
             reparaBanco();
     } catch (const DatabaseError &error) {
         if (error.code() != BancoDanificado && error.code() != NaoEhBanco)
@@ -262,7 +262,7 @@ void AtualizaBanco()
     compactaBanco();
 }
 
-std::unique_ptr<QFile> Inicia(const QString &pasta)
+PastaTomada Inicia(const QString &pasta)
 {
     auto lock = IniciaPrograma(pasta);
     VerificaAmbiente();

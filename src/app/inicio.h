@@ -14,8 +14,14 @@ public:
     QString texto() const { return QString::fromStdString(what()); }
 };
 
-// Takes the program folder for this process alone, as long as the file is open; a second instance gives an Impedimento.
-[[nodiscard]] std::unique_ptr<QFile> IniciaPrograma(const QString &pasta);
+// The program folder while this process has it for itself. The database is closed before another one may have it.
+struct FechaPrograma {
+    void operator()(QFile *arquivo) const;
+};
+using PastaTomada = std::unique_ptr<QFile, FechaPrograma>;
+
+// Takes the program folder; a second instance gives an Impedimento.
+[[nodiscard]] PastaTomada IniciaPrograma(const QString &pasta);
 void VerificaAmbiente(const QLocale &locale = QLocale::system());
 
 // Opens the database of the program folder as gBancoDados. A new user gets an empty one. A damaged one is repaired in a
@@ -30,4 +36,4 @@ void RestauraTabelasAtualizacao();
 void AtualizaBanco();
 
 // All of this, in order.
-[[nodiscard]] std::unique_ptr<QFile> Inicia(const QString &pasta);
+[[nodiscard]] PastaTomada Inicia(const QString &pasta);

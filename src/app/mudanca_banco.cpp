@@ -20,7 +20,7 @@ private:
     QStringList tabelasAtualizadas();
     void levaTabela(const QString &tabela, bool atualizada);
     bool copiaLinhas(const QString &copia, const QString &condicao);
-    void contaPerdidas(const QString &tabela);
+    void contaPerdidas(const QString &tabela, bool todasLidas);
     void tiraOrfaos();
     void levaPeriodicidades();
     void levaNumeros();
@@ -36,7 +36,6 @@ Mudanca::Mudanca(const QString &antigo, const QString &vazio, const QString &nov
 {
     CopiaArquivo(vazio, novo);
     m_novo.open(novo);
-    m_novo.execute(u"PRAGMA main.journal_mode = DELETE"_s);     // a log would hold all of it a second time
     m_novo.execute(u"PRAGMA foreign_keys = OFF"_s);         // rows arrive before those that they belong to
     if (danificado)
         m_novo.execute(u"PRAGMA writable_schema = ON"_s);   // reads a file that has lost its end
@@ -76,8 +75,8 @@ template <class Acao> void Mudanca::dispensavel(Acao acao)
 {
     try {
         acao();
-    } catch (const DatabaseError &) {
-        if (!m_danificado)
+    } catch (const DatabaseError &error) {
+        if (!m_danificado || error.code() == SemEspaco)
             throw;
     }
 }
@@ -96,22 +95,20 @@ void Mudanca::restauraDefinicoes()
         || (legiveis >= 0 && !mesmaEstrutura))      // an earlier build has other tables
         return;
     if (!mesmaEstrutura)
-        throw DatabaseError(u"Faltam definições de tabelas."_s);
+        throw DatabaseError(u"Faltam definições de tabelas."_s, BancoDanificado);
     m_novo.execute(u"DETACH antigo"_s);
-    RemoveBanco(m_legivel);
-    QFile::copy(m_antigo, m_legivel);
-    QFile::copy(m_antigo + u"-wal"_s, m_legivel + u"-wal"_s);
+    CopiaArquivo(m_antigo, m_legivel);
     QFile vazio(m_vazio), legivel(m_legivel);
-    if (!vazio.open(QIODevice::ReadOnly) || !legivel.open(QIODevice::ReadWrite))
-        throw DatabaseError(legivel.errorString());
+    bool gravadas = vazio.open(QIODevice::ReadOnly) && legivel.open(QIODevice::ReadWrite | QIODevice::Unbuffered);
     for (Query row(u"SELECT pageno FROM dbstat WHERE name IN ('sqlite_schema', 'sqlite_master')"_s, {}, m_novo);
          row.next();) {
         constexpr qint64 pagina = 4096, cabecalho = 100;        // the file's own, on its first page
         const qint64 inicio = (row.integer("pageno") - 1) * pagina, resto = inicio == 0 ? cabecalho : 0;
-        vazio.seek(inicio + resto);
-        legivel.seek(inicio + resto);
-        legivel.write(vazio.read(pagina - resto));
+        gravadas = gravadas && vazio.seek(inicio + resto) && legivel.seek(inicio + resto)
+            && legivel.write(vazio.read(pagina - resto)) == pagina - resto;
     }
+    if (!gravadas)
+        throw DatabaseError(u"O arquivo %1 não pode ser gravado."_s.arg(m_legivel));
     legivel.close();
     m_novo.execute(u"ATTACH ? AS antigo"_s, {m_legivel});
 }
@@ -156,8 +153,8 @@ void Mudanca::levaTabela(const QString &tabela, bool atualizada)
     const bool todas = copiaLinhas(u"INSERT INTO main.%1 (%2) SELECT %2 FROM antigo.%1 NOT INDEXED"_s
         .arg(tabela, colunas.join(u", ")),
         proprias ? u"AND In_VSC = '1' AND Co_Receita NOT IN (SELECT Co_Receita FROM main.TRIBUTO)"_s : QString());
-    if (!todas && !proprias)
-        contaPerdidas(tabela);
+    if (m_danificado && !proprias)
+        contaPerdidas(tabela, todas);
 }
 
 // Copies the rows of a table. Around damaged pages it goes on row by row. False when some could not be read.
@@ -185,16 +182,23 @@ bool Mudanca::copiaLinhas(const QString &copia, const QString &condicao)
     return todas;
 }
 
-// How many rows of a table are missing in its copy: an index may still know them all.
-void Mudanca::contaPerdidas(const QString &tabela)
+// How many rows of a table are missing in its copy: a page that is lost may not even give an error, but the indexes
+// still know its rows.
+void Mudanca::contaPerdidas(const QString &tabela, bool todasLidas)
 {
-    try {
-        const int perdidas = m_novo.value(u"SELECT count(*) FROM antigo.%1"_s.arg(tabela)).toInt()
-            - m_novo.value(u"SELECT count(*) FROM main.%1"_s.arg(tabela)).toInt();
-        (tabela == u"DECLARACAO" ? m_perdas.documentos : m_perdas.registros) += std::max(0, perdidas);
-    } catch (const DatabaseError &) {
-        m_perdas.outras = true;
-    }
+    QSet<qint64> perdidas;
+    bool indiceInteiro = false;
+    for (Query indice(u"SELECT name FROM pragma_index_list(?, 'antigo')"_s, {tabela}, m_novo); indice.next();)
+        dispensavel([&] {
+            for (Query linha(u"SELECT rowid FROM antigo.%1 AS A INDEXED BY %2 "
+                             "WHERE NOT EXISTS (SELECT 1 FROM main.%1 WHERE rowid = A.rowid)"_s
+                             .arg(tabela, indice.text("name")), {}, m_novo); linha.next();)
+                perdidas.insert(linha.value(0).toLongLong());
+            indiceInteiro = true;
+        });
+    Perda &perda = tabela == u"DECLARACAO" ? m_perdas.documentos : m_perdas.registros;
+    perda.quantos += int(perdidas.size());
+    perda.outros |= !indiceInteiro && (!todasLidas || !perdidas.isEmpty());
 }
 
 // Deletes the rows whose own document, or other parent, is not there.
@@ -212,9 +216,9 @@ void Mudanca::tiraOrfaos()
                                                {orfaos.last().second}).toLongLong());
         }
         for (const auto &[tabela, linha] : std::as_const(orfaos))
-            m_perdas.registros += m_novo.execute(u"DELETE FROM main.%1 WHERE rowid = ?"_s.arg(tabela), {linha});
+            m_perdas.registros.quantos += m_novo.execute(u"DELETE FROM main.%1 WHERE rowid = ?"_s.arg(tabela), {linha});
     } while (!orfaos.isEmpty());
-    m_perdas.documentos = std::max(m_perdas.documentos, int(documentos.size()));
+    m_perdas.documentos.quantos = std::max(m_perdas.documentos.quantos, int(documentos.size()));
 }
 
 // The periodicities that the user has changed. The first builds had the same as this one, so that they can be told, but
@@ -252,7 +256,7 @@ Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &nov
     Database copia;     // as the program will open it
     copia.open(novo);
     if (!BancoIntegro(copia))
-        throw DatabaseError(u"A cópia do banco de dados não confere."_s);
+        throw DatabaseError(u"A cópia do banco de dados não confere."_s, BancoDanificado);
     return perdas;
 }
 
@@ -266,6 +270,28 @@ bool BancoIntegro(Database &database)
 {
     // The quick check would not see an index that lacks rows, and those would lack in lists and delivery files.
     return database.value(u"PRAGMA main.integrity_check(1)"_s) == u"ok"_s;
+}
+
+Estrutura ComparaEstrutura(Database &database, const QString &vazio)
+{
+    if (!QFile::exists(vazio))
+        return Estrutura::Igual;
+    Database novo;
+    novo.open(vazio, Database::ReadOnly);
+    if (database.value(u"PRAGMA user_version"_s) == novo.value(u"PRAGMA user_version"_s)) {
+        for (Query row(u"SELECT name, sql FROM sqlite_master"_s, {}, novo); row.next();)
+            if (database.value(u"SELECT sql FROM sqlite_master WHERE name = ?"_s, {row.value("name")}) != row.value("sql"))
+                return Estrutura::Danificada;
+        return Estrutura::Igual;
+    }
+    for (Query row(u"SELECT T.name AS Tabela, C.name AS Coluna FROM sqlite_master T, pragma_table_info(T.name) C "
+                   "WHERE T.type = 'table' "
+                   "AND EXISTS (SELECT 1 FROM pragma_table_info(T.name) WHERE name = 'Id_Declaracao')"_s, {}, database);
+         row.next();)
+        if (!novo.value(u"SELECT 1 FROM pragma_table_info(?) WHERE name = ? COLLATE NOCASE"_s,
+                        {row.value("Tabela"), row.value("Coluna")}).isValid())
+            return Estrutura::Posterior;
+    return Estrutura::Anterior;
 }
 
 quint32 EstruturaBanco(const QString &banco)

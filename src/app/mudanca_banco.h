@@ -7,10 +7,14 @@ class Database;
 enum ErroBanco { BancoDanificado = 11, SemEspaco = 13, ValorRecusado = 19, NaoEhBanco = 26 };
 
 // What a damaged database does not give any more, as far as it tells
+struct Perda {
+    int quantos = 0;
+    bool outros = false;        // there may be more, and nobody knows how many
+    explicit operator bool() const { return quantos > 0 || outros; }
+};
 struct Perdas {
-    int documentos = 0, registros = 0;
-    bool outras = false;        // there is more, and nobody knows how much
-    explicit operator bool() const { return documentos > 0 || registros > 0 || outras; }
+    Perda documentos, registros;
+    explicit operator bool() const { return documentos || registros; }
 };
 
 // Writes a database anew with the present tables: the file "novo" becomes a copy of the empty database "vazio" with the
@@ -24,6 +28,10 @@ void DevolvePeriodicidades(Database &database);
 
 // Whether a database is whole, its indexes included.
 bool BancoIntegro(Database &database);
+// How the tables of a database differ from those of this build: an earlier one has made it, or a later one, whose
+// documents hold what this one does not know; or it is of this one, and their definitions are damaged.
+enum class Estrutura { Igual, Anterior, Posterior, Danificada };
+Estrutura ComparaEstrutura(Database &database, const QString &vazio);
 // Which tables a database has, as its build has stamped it.
 quint32 EstruturaBanco(const QString &banco);
 // Copies the file of a database, or tells why that is not possible.

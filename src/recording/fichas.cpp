@@ -301,7 +301,7 @@ void Linhas::confere() const
     const QString &tabela = RetornaTabelaFicha(m_ficha);
     if (gBancoDados.value(u"SELECT count(*) FROM %1 NOT INDEXED WHERE Id_Declaracao = ?"_s.arg(tabela),
                           {gDeclaracao.Id_Declaracao}).toInt() != m_lidas)
-        gBancoDados.reportDamage(tabela);
+        gBancoDados.reportDamage();
 }
 
 void Linhas::recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const

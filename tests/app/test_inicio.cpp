@@ -12,13 +12,12 @@
 class TestInicio : public QObject {
     Q_OBJECT
     std::unique_ptr<QTemporaryDir> m_folder;
-    std::unique_ptr<QFile> m_lock;
+    PastaTomada m_lock;
 
     QString file(const char *name) const { return m_folder->filePath(QLatin1String(name)); }
     // The text that stops the start; empty when the program can start.
     QString start()
     {
-        gBancoDados.close();
         m_lock.reset();
         try {
             m_lock = Inicia(m_folder->path());
@@ -54,8 +53,8 @@ private slots:
     }
     void cleanup()
     {
-        gBancoDados.close();
         m_lock.reset();
+        QVERIFY(!gBancoDados.isOpen());
         QCOMPARE(MessageBox::waitingAnswers(), 0);
         QVERIFY(!QFile::exists(file("NwZUNKELTA69.db")));
     }
@@ -153,9 +152,9 @@ private slots:
                  qPrintable(QString::number(left)));
         const QString shown = MessageBox::takeShown().first();
         QCOMPARE(shown.contains(u"Registros perdidos"), lost > 0);
-        QCOMPARE(shown.contains(u"Todos os registros foram salvos"), lost == 0);
+        QCOMPARE(shown.contains(u"Não foi encontrada nenhuma perda"), lost == 0);
         const int documents = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt();
-        QVERIFY2(documents == 50 || shown.contains(u"Documentos perdidos: %1\n"_s.arg(50 - documents)),
+        QVERIFY2(documents == 50 || shown.contains(u"Documentos perdidos: pelo menos %1\n"_s.arg(50 - documents)),
                  qPrintable(shown));
         QCOMPARE(gBancoDados.faults(), QString());
         QCOMPARE(QDir(m_folder->path(), u"ZUNKELTA69_danificado_*.db"_s).count(), 1u);
@@ -169,7 +168,10 @@ private slots:
         m_lock.reset();
         const pid_t child = fork();
         if (child == 0) {       // a box without an answer ends it
-            qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) { _exit(0); });
+            qInstallMessageHandler([](QtMsgType type, const QMessageLogContext &, const QString &) {
+                if (type == QtFatalMsg)
+                    _exit(0);
+            });
             start();
             _exit(1);
         }
@@ -178,7 +180,7 @@ private slots:
         QCOMPARE(status, 0);
         MessageBox::setNextAnswer(MessageBox::Ok);
         QCOMPARE(start(), QString());
-        QVERIFY(MessageBox::takeShown().value(0).contains(u"Documentos perdidos: 1\n"_s));
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"Documentos perdidos: pelo menos 1\n"_s));
         QCOMPARE(start(), QString());
     }
 
@@ -199,22 +201,73 @@ private slots:
         QVERIFY(ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {id}));
     }
 
-    // The program has ended in the middle of an exchange: the old file's journal has nothing to do with the new one.
-    void interruptedExchange()
+    // Earlier builds kept a log beside the database. It belongs to that file, also when the program was killed, and to
+    // no other that takes its place: a copy from another computer, or the end of an exchange in two steps.
+    void logOfEarlierBuild()
     {
+        gBancoDados.execute(u"PRAGMA journal_mode = WAL"_s);
         NovoDocumento(Valores("No_Nome_Empresarial=Padaria"));
-        gBancoDados.close();
-        QVERIFY(QFile::rename(file("ZUNKELTA69.db"), file("ZUNKELTA69_pronto.db")));
-        QVERIFY(QFile::copy(BancoVazio(), file("ZUNKELTA69.db")));
-        Database old;
-        old.open(file("ZUNKELTA69.db"));
-        old.execute(u"DELETE FROM CB_UF"_s);
-        QVERIFY(QFile::copy(file("ZUNKELTA69.db-wal"), file("journal")));
-        old.close();
-        QVERIFY(QFile::rename(file("journal"), file("ZUNKELTA69.db-wal")));
+        QVERIFY(QFile::copy(file("ZUNKELTA69.db"), file("killed")));
+        QVERIFY(QFile::copy(file("ZUNKELTA69.db-wal"), file("killed-wal")));
+        const auto put = [&](const char *from, const char *to) {
+            m_lock.reset();
+            QFile::remove(file(to));
+            QVERIFY(QFile::copy(file(from), file(to)));
+        };
+        const auto names = [] {
+            return gBancoDados.value(u"SELECT group_concat(No_Nome_Empresarial) FROM DECLARACAO"_s).toString();
+        };
+        put("killed", "ZUNKELTA69.db");
+        put("killed-wal", "ZUNKELTA69.db-wal");
         QCOMPARE(start(), QString());
-        QCOMPARE(RetornaCampo(u"DECLARACAO"_s, u"No_Nome_Empresarial"_s), u"Padaria"_s);
-        QVERIFY(ExisteRegistro(u"CB_UF"_s, {}));
+        QCOMPARE(names(), u"Padaria"_s);
+        QVERIFY(!QFile::exists(file("ZUNKELTA69.db-wal")));
+
+        NovoDocumento(Valores("No_Nome_Empresarial=Oficina"));
+        QVERIFY(QFile::copy(file("ZUNKELTA69.db"), file("copy")));      // while the program is open
+        for (const char *target : {"ZUNKELTA69.db", "ZUNKELTA69_pronto.db"}) {
+            put("killed", "ZUNKELTA69.db");
+            put("copy", target);
+            put("killed-wal", "ZUNKELTA69.db-wal");
+            QCOMPARE(start(), QString());
+            QCOMPARE(names(), u"Padaria,Oficina"_s);
+        }
+    }
+
+    void laterBuild()
+    {
+        NovoDocumento();
+        gBancoDados.execute(u"ALTER TABLE DEBITO ADD COLUMN Nu_Novo TEXT(3)"_s);
+        gBancoDados.execute(u"UPDATE DECLARACAO SET In_Operacao = 1"_s);
+        gBancoDados.execute(u"PRAGMA user_version = 1"_s);
+        m_lock.reset();
+        const auto contents = [&] {
+            QFile banco(file("ZUNKELTA69.db"));
+            return banco.open(QIODevice::ReadOnly) ? banco.readAll() : QByteArray();
+        };
+        const QByteArray before = contents();
+        QVERIFY(start().startsWith(u"Os seus documentos estão num banco de dados de uma versão mais nova"));
+        QVERIFY(contents() == before);
+    }
+
+    // The definition of a table is readable and wrong. First there is no room for the repair.
+    void damagedDefinition()
+    {
+        NovoDocumento();
+        m_lock.reset();
+        QFile banco(file("ZUNKELTA69.db"));
+        QVERIFY(banco.open(QIODevice::ReadWrite));
+        const qint64 place = banco.readAll().indexOf("no_uf TEXT");
+        QVERIFY(place > 0 && banco.seek(place) && banco.write("x") == 1);
+        banco.close();
+        QVERIFY(QDir().mkdir(file("NwZUNKELTA69.db_antigo")));
+        const QString refused = start();
+        QVERIFY2(!refused.isEmpty() && !refused.contains(u"não pôde ser reparado"), qPrintable(refused));
+        QVERIFY(QDir().rmdir(file("NwZUNKELTA69.db_antigo")));
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(start(), QString());
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"Não foi encontrada nenhuma perda"));
+        QVERIFY(ExisteRegistro(u"CB_UF"_s, u"Co_UF = 'SP'"_s) && ExisteRegistro(u"DECLARACAO"_s, {}));
     }
 
     // What the user has brought up to date stays until a build has something else in its place. The revenue codes came

@@ -314,7 +314,7 @@ private slots:
         const QString antes = Retrato::banco(), morto = arquivo("morto.db");
         int momentos = 0;
         const auto confere = [&](int) {
-            for (const char *sufixo : {"", "-wal"}) {
+            for (const char *sufixo : {"", "-journal"}) {
                 QFile::remove(morto + QLatin1String(sufixo));
                 QFile::copy(gBancoDados.path() + QLatin1String(sufixo), morto + QLatin1String(sufixo));
             }

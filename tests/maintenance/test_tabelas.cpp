@@ -28,7 +28,6 @@ class TestTabelas : public QObject {
         for (const QString &mudanca : mudancas)
             tabelas.execute(mudanca);
         tabelas.execute(u"DETACH vazio"_s);
-        tabelas.execute(u"PRAGMA journal_mode = DELETE"_s);
     }
 
 private slots:

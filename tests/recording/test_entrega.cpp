@@ -343,10 +343,10 @@ private slots:
         const qint64 id = NovoDocumento();
         EscondeLinhas(u"DEBITO_1"_s, [&] { Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02"); });
         QVERIFY_THROWS_EXCEPTION(DatabaseError, grava());
-        const QString journal = gBancoDados.path() + u"-wal"_s;
+        const QString journal = gBancoDados.path() + u"-journal"_s;
         gBancoDados.close();
         QVERIFY(QFile::exists(journal));
-        gBancoDados.open(journal.chopped(4));
+        gBancoDados.open(journal.chopped(8));
         gBancoDados.execute(u"REINDEX"_s);
         QVERIFY(!grava().isEmpty());
     }

@@ -20,25 +20,6 @@ struct Database::Statement {
 
 namespace {
 
-[[noreturn]] void fail(sqlite3 *handle, int code, const QString &detail)
-{
-    if (code == SQLITE_CORRUPT)
-        sqlite3_db_config(handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    const char *text = code == SQLITE_FULL ? "Não há espaço no disco para gravar os dados."
-        : code == SQLITE_BUSY ? "O banco de dados está em uso por outro programa."
-        : code == SQLITE_CORRUPT || code == SQLITE_NOTADB ? "O arquivo do banco de dados está danificado."
-        : code == SQLITE_READONLY || code == SQLITE_PERM ? "O arquivo do banco de dados não pode ser gravado."
-        : code == SQLITE_CANTOPEN ? "O arquivo do banco de dados não pode ser aberto."
-        : code == SQLITE_IOERR ? "Houve um erro de leitura ou gravação no disco."
-        : code == SQLITE_CONSTRAINT ? "O banco de dados não aceita este registro." : "Erro no banco de dados.";
-    throw DatabaseError(u"%1 (%2)"_s.arg(QString::fromUtf8(text), detail), code);
-}
-
-[[noreturn]] void fail(sqlite3 *handle)
-{
-    fail(handle, sqlite3_errcode(handle), QString::fromUtf8(sqlite3_errmsg(handle)));
-}
-
 void bind(sqlite3_stmt *statement, int place, const QVariant &value)
 {
     switch (value.typeId()) {
@@ -112,6 +93,15 @@ void tellWork()
         Database::working(false);
 }
 
+// Whether a log lies beside the file that is not its own, as where the file was copied over another one. SQLite would
+// lay it over this file, which tells in its header that it has no log.
+bool hasForeignLog(const QString &path)
+{
+    QFile file(path);
+    constexpr int mode = 18;
+    return QFile::exists(path + u"-wal"_s) && file.open(QIODevice::ReadOnly) && file.read(mode + 1).endsWith('\1');
+}
+
 Column::Kind kind(const QString &type)
 {
     return type.startsWith(u"TEXT") ? Column::Text : type == u"MOEDA" ? Column::Currency
@@ -127,22 +117,45 @@ Database::~Database()
     close();
 }
 
+void Database::fail()
+{
+    const int code = sqlite3_errcode(m_handle);
+    if (code == SQLITE_ERROR)       // a fault of the program
+        qWarning("SQLite: %s", sqlite3_errmsg(m_handle));
+    fail(code);
+}
+
+void Database::fail(int code)
+{
+    m_damaged = m_damaged || (code == SQLITE_CORRUPT && !sqlite3_db_readonly(m_handle, "main"));
+    const char *text = code == SQLITE_FULL ? "Não há espaço no disco para gravar os dados."
+        : code == SQLITE_BUSY ? "O banco de dados está em uso por outro programa."
+        : code == SQLITE_CORRUPT || code == SQLITE_NOTADB ? "O arquivo do banco de dados está danificado."
+        : code == SQLITE_READONLY || code == SQLITE_PERM ? "O arquivo do banco de dados não pode ser gravado."
+        : code == SQLITE_CANTOPEN ? "O arquivo do banco de dados não pode ser aberto."
+        : code == SQLITE_IOERR ? "Houve um erro de leitura ou gravação no disco."
+        : code == SQLITE_CONSTRAINT ? "O banco de dados não aceita este registro." : nullptr;
+    throw DatabaseError(text ? QString::fromUtf8(text) : u"Erro %1 no banco de dados."_s.arg(code), code);
+}
+
 void Database::open(const QString &path, Access access)
 {
     close();
+    m_path = path;
+    if (access == ReadWrite && hasForeignLog(path) && !QFile::remove(path + u"-wal"_s))
+        fail(SQLITE_READONLY);
     const int flags = access == ReadOnly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     try {
         if (sqlite3_open_v2(path.toUtf8().constData(), &m_handle, flags | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
-            fail(m_handle);
+            fail();
         sqlite3_busy_timeout(m_handle, 300);
         sqlite3_progress_handler(m_handle, stepsBetweenCalls, work, nullptr);
         if (access == ReadWrite) {
             // One process uses the file: holding its lock spares a file access for each look-up.
             execute(u"PRAGMA locking_mode = EXCLUSIVE"_s);
-            execute(u"PRAGMA journal_mode = WAL"_s);
+            // The file alone is whole whenever nothing is being written: people copy it. Earlier builds kept a log.
+            execute(u"PRAGMA journal_mode = DELETE"_s);
             execute(u"PRAGMA foreign_keys = ON"_s);
-            // Numbering a long list anew changes most of its pages; they need not be copied into the file each time.
-            execute(u"PRAGMA wal_autocheckpoint = 16000"_s);
             sqlite3_create_function(m_handle, "numero", 2, SQLITE_UTF8, nullptr, numberOfRow, nullptr, nullptr);
         }
         execute(u"PRAGMA cache_size = -64000"_s);
@@ -150,7 +163,6 @@ void Database::open(const QString &path, Access access)
         close();
         throw;
     }
-    m_path = path;
 }
 
 void Database::close()
@@ -158,9 +170,11 @@ void Database::close()
     m_idle.clear();
     m_tables.clear();
     m_depth = 0;
-    m_path.clear();
     sqlite3_close_v2(m_handle);
     m_handle = nullptr;
+    if (std::exchange(m_damaged, false))
+        (void)QFile(m_path + u"-journal"_s).open(QIODevice::Append);
+    m_path.clear();
 }
 
 Database::Statements::node_type Database::start(const QString &sql, const QVariantList &values)
@@ -177,7 +191,7 @@ Database::Statements::node_type Database::start(const QString &sql, const QVaria
         const char *rest = nullptr;
         if (sqlite3_prepare_v3(m_handle, text.constData(), int(text.size()) + 1, SQLITE_PREPARE_PERSISTENT,
                                &statement->handle, &rest) != SQLITE_OK)
-            fail(m_handle);
+            fail();
         if (*rest)
             throw DatabaseError(u"Mais de um comando em \"%1\"."_s.arg(sql));
         Statements one;
@@ -211,7 +225,7 @@ int Database::execute(const QString &sql, const QVariantList &values)
     const int changed = sqlite3_changes(m_handle);
     keep(std::move(statement));
     if (result != SQLITE_DONE)
-        fail(m_handle);
+        fail();
     return changed;
 }
 
@@ -278,10 +292,10 @@ void Database::number(const QString &table, std::span<const qint64> keys, int fi
                            {QVariant(), numbers.rows.front().first, numbers.rows.back().first});
     sqlite3_bind_pointer(statement.mapped()->handle, 1, &numbers, "numbers", nullptr);
     if (sqlite3_step(statement.mapped()->handle) != SQLITE_DONE)
-        fail(m_handle);
+        fail();
 }
 
-void Database::reportDamage(const QString &detail) { fail(m_handle, SQLITE_CORRUPT, detail); }
+void Database::reportDamage() { fail(SQLITE_CORRUPT); }
 
 QString Database::faults()
 {
@@ -319,7 +333,7 @@ bool Query::next()
     ++m_statement.mapped()->row;
     const int result = sqlite3_step(m_statement.mapped()->handle);
     if (result != SQLITE_ROW && result != SQLITE_DONE)
-        fail(m_database->m_handle);
+        m_database->fail();
     return result == SQLITE_ROW;
 }
 

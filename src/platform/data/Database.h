@@ -75,9 +75,9 @@ public:
     // Numbers the rows with these keys in their column N, from "first" on; rows that bear their number stay untouched.
     void number(const QString &table, std::span<const qint64> keys, int first = 1);
 
-    // For rows that contradict one another. Like every error that tells of a damaged file it leaves the journal behind
+    // For rows that contradict one another. Like every error that tells of a damaged file it leaves a journal behind
     // when the database is closed; who opens the file next sees by it that the file must be checked.
-    [[noreturn]] void reportDamage(const QString &detail);
+    [[noreturn]] void reportDamage();
     // What is wrong with the file, one fault a line; empty when it is sound.
     QString faults();
     // Writes a compact copy into a new file.
@@ -92,6 +92,8 @@ private:
     using Statements = std::unordered_multimap<QString, std::unique_ptr<Statement>>;
     Statements::node_type start(const QString &sql, const QVariantList &values);
     void keep(Statements::node_type statement);
+    [[noreturn]] void fail();               // with the last error of SQLite
+    [[noreturn]] void fail(int code);
 
     sqlite3 *m_handle = nullptr;
     QString m_path;
@@ -99,6 +101,7 @@ private:
     Statements m_idle;
     int m_depth = 0;                        // of transactions
     qint64 m_disregarded = 0;               // rows that written() leaves out
+    bool m_damaged = false;
 };
 
 // The database of the program, open from start to end.
