@@ -63,7 +63,8 @@ void anotaReparo(const Perdas &perdas, const QString &guarda)
     Database novo;
     novo.open(bancoNovo());
     QString conta = u"Documentos salvos: %L1"_s.arg(novo.value(u"SELECT count(*) FROM DECLARACAO"_s).toInt());
-    for (const auto &[nome, perda] : {std::pair(u"Documentos"_s, perdas.documentos), {u"Registros"_s, perdas.registros}})
+    for (const auto &[nome, perda] : {std::pair(u"Documentos"_s, perdas.documentos),
+                                      {u"Registros"_s, perdas.registros}})
         if (perda)
             conta += u"\n%1 perdidos: %2"_s.arg(nome, perda.quantos == 0 ? u"não é possível contá-los"_s
                 : (perda.outros ? u"pelo menos %L1"_s : u"%L1"_s).arg(perda.quantos));
@@ -195,8 +196,8 @@ void AbreBanco()
         Transaction{};      // proves that the file can be written
         const Estrutura estrutura = ComparaEstrutura(gBancoDados, bancoVazio());
         if (estrutura == Estrutura::Posterior)
-            throw Impedimento(u"Os seus documentos estão num banco de dados de uma versão mais nova do programa:\n%1\n\n"
-                              "Instale essa versão neste computador. O arquivo não foi alterado."_s.arg(banco()));
+            throw Impedimento(u"Os seus documentos estão num banco de dados de uma versão mais nova do programa:\n%1"
+                              "\n\nInstale essa versão neste computador. O arquivo não foi alterado."_s.arg(banco()));
         if (estrutura == Estrutura::Danificada
             || ((interrompido || QFileInfo(banco()).size() < 64'000'000) && !BancoIntegro(gBancoDados)))
             reparaBanco();

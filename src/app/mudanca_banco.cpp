@@ -280,7 +280,8 @@ Estrutura ComparaEstrutura(Database &database, const QString &vazio)
     novo.open(vazio, Database::ReadOnly);
     if (database.value(u"PRAGMA user_version"_s) == novo.value(u"PRAGMA user_version"_s)) {
         for (Query row(u"SELECT name, sql FROM sqlite_master"_s, {}, novo); row.next();)
-            if (database.value(u"SELECT sql FROM sqlite_master WHERE name = ?"_s, {row.value("name")}) != row.value("sql"))
+            if (row.value("sql")
+                != database.value(u"SELECT sql FROM sqlite_master WHERE name = ?"_s, {row.value("name")}))
                 return Estrutura::Danificada;
         return Estrutura::Igual;
     }

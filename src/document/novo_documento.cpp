@@ -317,7 +317,7 @@ qint64 Grava_Novo_Documento(const TipoNovoDocumento &entrada, qint64 anterior, q
         "UNION ALL SELECT * FROM SEQUENCIAL_EXCLUIDO) "
         "WHERE Nu_CPF_CNPJ = ? AND Da_Criacao_Declaracao = ?"_s, {entrada.Nu_CPF_CNPJ.texto(), criacao}).toInt();
     declaracao.insert({{u"Nu_Perfil"_s, perfil}, {u"Nu_Sequencial"_s, u"%1"_s.arg(sequencial, 3, 10, QLatin1Char('0'))},
-                       {u"Da_Transmissao_Declaracao"_s, criacao},
+                       {u"Da_Transmissao_Declaracao"_s, criacao}, {u"Da_Alteracao"_s, MomentoAlteracao()},
                        {u"TI_DATA_PRESCRICAO"_s, Calcula_Data_Referencia_Credito(entrada)}});
     const qint64 id = insere(u"DECLARACAO"_s, colunas(u"DECLARACAO"_s, entrada, declaracao));
     Grava_Credito_Novo_Documento(id, entrada, perfil);

@@ -258,6 +258,19 @@ QString MontaResumoDocumento(const TipoDeclaracao &documento)
         u"Data de Transmissão: "_s + FormataData(documento.Da_Transmissao_Declaracao)}.join(u'\n');
 }
 
+QString MontaResumoVersoes(const VersaoDocumento &atual, const VersaoDocumento &nova)
+{
+    const auto linha = [](const VersaoDocumento &versao, const QString &outra) {
+        const QString &data = versao.documento.Da_Alteracao;
+        if (data.isEmpty())
+            return versao.data + u": desconhecida"_s;
+        return versao.data + QDateTime::fromString(data, u"yyyyMMddhhmmss"_s).toString(u": dd/MM/yyyy, hh:mm"_s)
+            + (!outra.isEmpty() && data > outra ? u" (mais recente)"_s : QString());
+    };
+    return u"%1\n\n%2\n%3"_s.arg(MontaResumoDocumento(nova.documento), linha(atual, nova.documento.Da_Alteracao),
+                                 linha(nova, atual.documento.Da_Alteracao));
+}
+
 QList<Opcao> OpcoesCombo(const QString &tabela, const QString &condicao, const QVariantList &valores)
 {
     if (tabela == u"CB_TIPO_CONTA" && condicao.isEmpty()) {

@@ -45,6 +45,12 @@ QString NomeDocumento(qint64 idDeclaracao);
 // What tells the user which document is meant, in lines
 struct TipoDeclaracao;
 QString MontaResumoDocumento(const TipoDeclaracao &documento);
+// For the question whether one of two takes the place of the other: the document, and when each was last changed
+struct VersaoDocumento {
+    QString data;       // what its date is called
+    const TipoDeclaracao &documento;
+};
+QString MontaResumoVersoes(const VersaoDocumento &atual, const VersaoDocumento &nova);
 bool ExisteUF(const QString &uf);
 bool ExisteFaixaNIT(const QString &dezPrimeirosDigitos);
 bool ExisteReceitaTributo(const QString &receita);          // 4 digits

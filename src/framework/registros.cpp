@@ -17,6 +17,8 @@ bool TipoCredito::compensadoAntes() const
         || (emProcesso() && (Co_Natureza_Processo.vazio() || Contem("03 04", Co_Natureza_Processo)));
 }
 
+QString MomentoAlteracao(const QDateTime &momento) { return momento.toString(u"yyyyMMddhhmmss"_s); }
+
 void CarregaRegistroDeclaracao(const Row &row)
 {
     gDeclaracao = {};

@@ -48,7 +48,7 @@ private:
     X(2, Co_Tipo_Documento, "") X(2, Co_Tipo_Credito, "") X(2, Co_Oriundo_Acao_Judicial, "")                           \
     X(18, Nu_Sequencial, "") X(115, No_Nome_Empresarial, "") X(5, Nu_Perfil, "") X(1, In_IPI_Residual, "0")            \
     X(2, Co_Qualificacao, "") X(1, In_PJ_Liquidacao_Voluntaria, "0") X(2, Co_Motivo_Cancelamento, "")                  \
-    X(1, In_Refis, "0") X(1, In_Paes, "0")
+    X(1, In_Refis, "0") X(1, In_Paes, "0") X(14, Da_Alteracao, "")
 
 struct TipoDeclaracao {
     qint64 Id_Declaracao = 0;       // not 0 while a document is open
@@ -61,6 +61,12 @@ struct TipoDeclaracao {
     bool cancelamento() const { return Co_Tipo_Documento == "08"; }
     bool acaoJudicial() const { return Co_Oriundo_Acao_Judicial == "01"; }
     bool retificadora() const { return In_Retificadora != "0"; }
+    // By what a document is known. Two made on different computers may have the same number of the day.
+    QStringList identidade() const
+    {
+        return {Nu_CPF_CNPJ, Da_Criacao_Declaracao, Nu_Sequencial, Co_Tipo_Documento, Co_Tipo_Credito,
+                Co_Oriundo_Acao_Judicial, In_IPI_Residual == "1" ? u"1"_s : u"0"_s, Nu_KELTA_Retificado};
+    }
     // DDMMYYYY of the document that this one rectifies, which its number tells
     QString dataRetificado() const { return Nu_KELTA_Retificado.mid(10, 4) + u"20"_s + Nu_KELTA_Retificado.mid(14, 2); }
     // The date that decides what the document may hold: its transmission, or that of the document that it rectifies
@@ -157,6 +163,9 @@ extern QString gGrupoTributo;           // tax group of the open debits: "02"
 extern qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
 // Period of the IPI book that is open (fichas 011 and 012): "2004", "03" and "0" the month or its decêndio or quinzena.
 extern QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
+
+// A moment as Da_Alteracao holds it
+QString MomentoAlteracao(const QDateTime &momento = QDateTime::currentDateTime());
 
 // Fills the fields of a record that the row has; the others keep their value.
 template <class Registro> void CarregaRegistro(Registro &registro, const Row &row)

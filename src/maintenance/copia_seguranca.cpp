@@ -10,6 +10,8 @@
 #include "platform/system/System.h"
 
 #include <QStorageInfo>
+#include <QUuid>
+#include <filesystem>
 #include <map>
 
 namespace {
@@ -28,14 +30,20 @@ struct Linhas {
           ha(linha.next()) {}
 };
 
-// A backup file while it is written, beside its target.
+// A backup file while it is written, beside its target. Another computer may be writing there, too.
 class Escritor {
 public:
     Escritor(const QString &destino, qint64 bytes, const Andamento &andamento)
-        : m_arquivo(destino + u".incompleto"_s), m_destino(destino), m_bytes(bytes), m_andamento(andamento)
+        : m_arquivo(u"%1.%2.incompleto"_s.arg(destino, QUuid::createUuid().toString(QUuid::Id128))),
+          m_destino(destino), m_bytes(bytes), m_andamento(andamento)
     {
         const QDir pasta = QFileInfo(destino).dir();
-        pasta.mkpath(u"."_s);
+        if (!pasta.exists() && pasta.mkpath(u"."_s)) {      // for all who may write in the folder above
+            namespace fs = std::filesystem;
+            std::error_code erro;
+            const fs::path nova = pasta.absolutePath().toStdString();
+            fs::permissions(nova, fs::status(nova.parent_path(), erro).permissions(), erro);
+        }
         const qint64 livre = QStorageInfo(pasta).bytesAvailable();      // negative when it is not known
         if (livre >= 0 && livre < bytes)
             throw FalhaDeArquivo(DiscoCheio, {});
@@ -66,7 +74,7 @@ public:
     }
     bool segue() const { return m_segue; }
 
-    void conclui()
+    void conclui(const std::function<QString()> &outroNome)
     {
         grava();
         escreve("\r\n");
@@ -79,8 +87,17 @@ public:
         m_arquivo.close();
         if (!System::sync(m_arquivo.fileName()) || !Confere_Copia_Seguranca(m_arquivo.fileName()))
             throw FalhaDeArquivo(57, u"O que foi gravado na unidade não confere com o documento. Use outra unidade."_s);
-        if (!System::replaceFile(m_arquivo.fileName(), m_destino))
+        // Only one computer can create a file, and then has its name.
+        while (outroNome && !QFile(m_destino).open(QIODevice::WriteOnly | QIODevice::NewOnly)) {
+            if (!QFile::exists(m_destino))
+                falha();
+            m_destino = outroNome();
+        }
+        if (!System::replaceFile(m_arquivo.fileName(), m_destino)) {
+            if (outroNome)
+                QFile::remove(m_destino);
             falha();
+        }
     }
 
 private:
@@ -140,9 +157,10 @@ QString PastaInicialCopias()
 PastaCopias::PastaCopias(const QString &pasta) : m_pasta(pasta)
 {
     const QDir dir(pasta);
-    // Left by a backup that was broken off
-    for (const QFileInfo &resto : dir.entryInfoList({u"*.DBK.incompleto"_s}, QDir::Files))
-        QFile::remove(resto.filePath());
+    // Left by a backup that was broken off, unless another computer is still writing it
+    for (const QFileInfo &resto : dir.entryInfoList({u"*.DBK*.incompleto"_s}, QDir::Files))
+        if (resto.lastModified().daysTo(QDateTime::currentDateTime()) > 1)
+            QFile::remove(resto.filePath());
     for (const QFileInfo &arquivo : dir.entryInfoList({u"*.DBK"_s}, QDir::Files)) {
         try {
             inclui(LeIdentificacaoCopia(arquivo.filePath()).value_or(CopiaSeguranca()).documento, arquivo.filePath());
@@ -152,18 +170,12 @@ PastaCopias::PastaCopias(const QString &pasta) : m_pasta(pasta)
     }
 }
 
-QStringList PastaCopias::chave(const TipoDeclaracao &d)
-{
-    return {d.Nu_CPF_CNPJ, d.Nu_Sequencial, d.Co_Tipo_Documento, d.In_Retificadora, d.Co_Tipo_Credito,
-            d.Da_Criacao_Declaracao};
-}
-
 void PastaCopias::inclui(const TipoDeclaracao &documento, const QString &arquivo)
 {
     static const QRegularExpression numero(u"(\\d{3,9})\\.DBK$"_s, QRegularExpression::CaseInsensitiveOption);
     m_ultimo = std::max(m_ultimo, numero.match(arquivo.section(u'-', -1)).captured(1).toInt());
-    if (!documento.Nu_CPF_CNPJ.vazio() && !m_arquivos.contains(chave(documento)))
-        m_arquivos[chave(documento)] = arquivo;
+    if (!documento.Nu_CPF_CNPJ.vazio() && copiaDe(documento).arquivo.isEmpty())
+        m_copias[documento.identidade()] = {arquivo, {}, documento};
 }
 
 QString PastaCopias::novoArquivo(const TipoDeclaracao &documento) const
@@ -173,7 +185,8 @@ QString PastaCopias::novoArquivo(const TipoDeclaracao &documento) const
         documento.Da_Transmissao_Declaracao, u"%1"_s.arg(m_ultimo + 1, 3, 10, QChar(u'0'))}.join(u'-') + u".DBK"_s;
 }
 
-bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const Andamento &andamento)
+bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const Andamento &andamento,
+                           const std::function<QString()> &outroNome)
 {
     const QStringList tabelas = ListaTabelasCopia();
     const int receitas = int(tabelas.indexOf(u"TRIBUTO"_s));
@@ -205,9 +218,14 @@ bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const An
     escritor.grava();
     if (!escritor.segue())
         return false;
-    escritor.conclui();
+    escritor.conclui(outroNome);
     andamento.segue(100);
     return true;
+}
+
+QString ResumoMantidos(int mantidos)
+{
+    return mantidos == 0 ? QString() : u"\n\nFicaram como estavam: %L1"_s.arg(mantidos);
 }
 
 bool Tenta(const std::function<void()> &trabalho, bool ultimo)
@@ -238,7 +256,7 @@ bool Tenta(const std::function<void()> &trabalho, bool ultimo)
 
 bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const Andamento &andamento)
 {
-    int gravadas = 0;
+    int gravadas = 0, mantidas = 0;
     std::map<QString, PastaCopias> pastas;      // of one taxpayer each, read once
     for (const qint64 id : documentos) {
         TipoDeclaracao documento;
@@ -248,19 +266,28 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
             andamento.documento(documento);
         const QString contribuinte = documento.Nu_CPF_CNPJ.texto().left(8);
         PastaCopias &pasta = pastas.try_emplace(contribuinte, QDir(destino).filePath(contribuinte)).first->second;
-        QString arquivo = pasta.arquivoDe(documento);
+        const CopiaSeguranca existente = pasta.copiaDe(documento);
+        QString arquivo = existente.arquivo;
+        std::function<QString()> outroNome;
         if (!arquivo.isEmpty()) {
-            const int resposta = MostraMensagem(u"0801220"_s,
-                MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault, {MontaResumoDocumento(documento)});
+            const int resposta = MostraMensagem(
+                u"0801220"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
+                {MontaResumoVersoes({u"Última alteração na cópia"_s, existente.documento}, {u"Última alteração no programa"_s, documento})});
             if (resposta == MessageBox::Cancel)
                 return false;
-            if (resposta == MessageBox::No)
+            if (resposta == MessageBox::No) {
+                ++mantidas;
                 continue;
+            }
         } else {
             arquivo = pasta.novoArquivo(documento);
+            outroNome = [&] {
+                pasta = PastaCopias(pasta.caminho());
+                return arquivo = pasta.novoArquivo(documento);
+            };
         }
         const auto grava = [&] {
-            if (!Grava_Copia_Seguranca(id, arquivo, andamento))
+            if (!Grava_Copia_Seguranca(id, arquivo, andamento, outroNome))
                 return void(MostraMensagem(u"0801014"_s, MessageBox::Information));
             pasta.inclui(documento, arquivo);
             ++gravadas;
@@ -269,6 +296,10 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
             return false;
     }
     if (gravadas > 0)
-        MostraMensagem(gravadas == 1 ? u"0991015"_s : u"0991016"_s, MessageBox::Information, {destino});
+        MostraMensagem(gravadas == 1 ? u"0991015"_s : u"0991016"_s, MessageBox::Information,
+                       {destino + ResumoMantidos(mantidas)});
+    else if (mantidas > 0)
+        MessageBox::show(u"Nenhuma cópia de segurança foi gravada."_s + ResumoMantidos(mantidas),
+                         MessageBox::Information);
     return true;
 }

@@ -11,26 +11,31 @@ QString PastaInicialCopias();
 class PastaCopias {
 public:
     explicit PastaCopias(const QString &pasta);
-    // The file that holds the same document already; empty when none does.
-    QString arquivoDe(const TipoDeclaracao &documento) const { return m_arquivos.value(chave(documento)); }
+    // The backup that holds the same document already; without a file when none does.
+    CopiaSeguranca copiaDe(const TipoDeclaracao &documento) const { return m_copias.value(documento.identidade()); }
     // A new file for it. The files of the folder are numbered one after another.
     QString novoArquivo(const TipoDeclaracao &documento) const;
     void inclui(const TipoDeclaracao &documento, const QString &arquivo);
+    const QString &caminho() const { return m_pasta; }
 
 private:
-    static QStringList chave(const TipoDeclaracao &documento);
     QString m_pasta;
-    QHash<QStringList, QString> m_arquivos;
+    QHash<QStringList, CopiaSeguranca> m_copias;
     int m_ultimo = 0;
 };
 
-// Writes the document beside the file, reads it back and only then takes the file's place. False when it was given up;
-// what does not succeed is thrown as FalhaCopia or DatabaseError. An earlier file then is as it was.
-bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const Andamento &andamento = {});
+// Writes the document beside the file, reads it back and only then takes the file's place. A new file leaves alone what
+// has its name by then, and asks for another one. False when it was given up; what does not succeed is thrown as
+// FalhaCopia or DatabaseError. An earlier file then is as it was.
+bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const Andamento &andamento = {},
+                           const std::function<QString()> &outroNome = {});
 
 // Backs up one document after another, asks before it replaces a file and tells how it ended. False: the user, or a
 // full disk, has ended the run.
 bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const Andamento &andamento);
+
+// What the end of a run tells of the documents that the user did not want to replace.
+QString ResumoMantidos(int mantidos);
 
 // Does the work for one document of a run, again when the drive was not ready and the user wants to. After another
 // failure it tells why, and asks whether to go on when there are more documents. False ends the run.

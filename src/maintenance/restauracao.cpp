@@ -145,19 +145,14 @@ private:
     QList<ColunasAntigas> m_antigas;
 };
 
-// Whether a revenue code of the user is to be added. One that the table has in another group makes the document wrong.
-bool Confere_Codigo_Usuario(const QString &receita, const QString &grupo, const QString &nomeGrupo)
+// Whether a revenue code of the user is to be added. Where the table has it in another group, the table is right: the
+// verification tells the debits that bear it.
+bool Confere_Codigo_Usuario(const QString &receita, const QString &grupo)
 {
-    Query row(u"SELECT In_Grupo_Tributo, Co_Grupo_Tributo, Co_Receita = ?1 AS Mesma FROM TRIBUTO WHERE Co_Receita = ?1 "
+    Query row(u"SELECT In_Grupo_Tributo, Co_Receita = ?1 AS Mesma FROM TRIBUTO WHERE Co_Receita = ?1 "
               "OR (length(Co_Receita) = 5 AND substr(Co_Receita, 1, 4) = substr(?1, 1, 4)) ORDER BY Mesma DESC"_s,
               {receita});
-    if (!row.next())
-        return true;
-    if (row.text("In_Grupo_Tributo") != grupo)
-        throw FalhaCopia(u"O código %1 consta na Tabela de Códigos no grupo %2,\ndiferente do grupo %3 informado na "
-                         "Declaração.\n\nA recuperação não foi efetuada."_s
-                         .arg(receita.left(4), row.text("Co_Grupo_Tributo"), nomeGrupo));
-    return !row.flag("Mesma");
+    return !row.next() || (!row.flag("Mesma") && row.text("In_Grupo_Tributo") == grupo);
 }
 
 // The rows of one file on their way into the database.
@@ -177,8 +172,7 @@ public:
         const auto valor = [&](const char *coluna) -> QVariant & { return tabela->valor(valores, coluna); };
         if (tabela->nome() == u"TRIBUTO") {
             valor("In_VSC") = u"1"_s;       // the user can alter and delete it, whatever the file says
-            if (Confere_Codigo_Usuario(valor("Co_Receita").toString(), valor("In_Grupo_Tributo").toString(),
-                                       valor("Co_Grupo_Tributo").toString()))
+            if (Confere_Codigo_Usuario(valor("Co_Receita").toString(), valor("In_Grupo_Tributo").toString()))
                 tabela->grava(valores);
             return;
         }
@@ -246,12 +240,19 @@ QList<CopiaSeguranca> ListaCopiasSeguranca(const QString &pasta, QList<CopiaRecu
     return copias;
 }
 
-qint64 Procura_Declaracao_Existente(const TipoDeclaracao &documento)
+TipoDeclaracao Procura_Declaracao_Existente(const TipoDeclaracao &documento)
 {
-    return gBancoDados.value(u"SELECT Id_Declaracao FROM DECLARACAO WHERE Nu_CPF_CNPJ = ? AND Nu_Sequencial = ? "
-                             "AND Da_Criacao_Declaracao = ?"_s,
-                             {documento.Nu_CPF_CNPJ.texto(), documento.Nu_Sequencial.texto(),
-                              documento.Da_Criacao_Declaracao.texto()}).toLongLong();
+    for (Query row(u"SELECT * FROM DECLARACAO "
+                   "WHERE Nu_CPF_CNPJ = ? AND Nu_Sequencial = ? AND Da_Criacao_Declaracao = ?"_s,
+                   {documento.Nu_CPF_CNPJ.texto(), documento.Nu_Sequencial.texto(),
+                    documento.Da_Criacao_Declaracao.texto()}); row.next();) {
+        TipoDeclaracao existente;
+        CarregaRegistro(existente, row);
+        existente.Id_Declaracao = row.integer("Id_Declaracao");
+        if (existente.identidade() == documento.identidade())
+            return existente;
+    }
+    return {};
 }
 
 bool Restaura_Copia_Seguranca(const QString &arquivo, qint64 substituida, const Andamento &andamento)
@@ -273,6 +274,8 @@ bool Restaura_Copia_Seguranca(const QString &arquivo, qint64 substituida, const 
         throw FalhaCopia(danificado);
     if (!andamento.segue(99))
         return false;
+    gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = ? WHERE Id_Declaracao = ?"_s,
+                        {copia->documento.Da_Alteracao.texto(), restaurador.declaracao()});
     ApagaDocumentos(u"Id_Declaracao = ?"_s, {substituida});
     transaction.commit();
     andamento.segue(100);
@@ -281,7 +284,7 @@ bool Restaura_Copia_Seguranca(const QString &arquivo, qint64 substituida, const 
 
 bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andamento)
 {
-    int restauradas = 0;
+    int restauradas = 0, mantidas = 0;
     for (const CopiaSeguranca &copia : copias) {
         if (andamento.documento)
             andamento.documento(copia.documento);
@@ -291,15 +294,18 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
                 MostraMensagem(u"0801110"_s);
                 return;
             }
-            const qint64 existente = VersaoCopia(copia.versao) ? Procura_Declaracao_Existente(copia.documento) : 0;
-            if (existente != 0) {
-                const int resposta = MostraMensagem(u"0800010"_s,
-                    MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault, {MontaResumoDocumento(copia.documento)});
+            const TipoDeclaracao existente
+                = VersaoCopia(copia.versao) ? Procura_Declaracao_Existente(copia.documento) : TipoDeclaracao();
+            if (existente.Id_Declaracao != 0) {
+                const int resposta = MostraMensagem(
+                    u"0800010"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
+                    {MontaResumoVersoes({u"Última alteração no programa"_s, existente}, {u"Última alteração na cópia"_s, copia.documento})});
                 encerra = resposta == MessageBox::Cancel;
+                mantidas += resposta == MessageBox::No;
                 if (resposta != MessageBox::Yes)
                     return;
             }
-            if (Restaura_Copia_Seguranca(copia.arquivo, existente, andamento))
+            if (Restaura_Copia_Seguranca(copia.arquivo, existente.Id_Declaracao, andamento))
                 ++restauradas;
         };
         if (!Tenta(restaura, &copia == &copias.last()) || encerra)
@@ -307,6 +313,8 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
     }
     if (restauradas > 0)
         MessageBox::show((restauradas == 1 ? u"Documento recuperado"_s : u"Declarações recuperadas"_s)
-                         + u" com sucesso."_s, MessageBox::Information);
+                         + u" com sucesso."_s + ResumoMantidos(mantidas), MessageBox::Information);
+    else if (mantidas > 0)
+        MessageBox::show(u"Nenhum documento foi recuperado."_s + ResumoMantidos(mantidas), MessageBox::Information);
     return true;
 }

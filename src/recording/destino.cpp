@@ -6,6 +6,7 @@
 #include "gravacao.h"
 
 #include "app/programa.h"
+#include "framework/consultas.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "platform/data/Database.h"
@@ -41,8 +42,12 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
         }
         if (nomes.isEmpty())
             return Pasta::Aceita;
-        if (nomes.size() == 1 && nomes[0].compare(arquivo.fileName(), Qt::CaseInsensitive) == 0)
-            return MostraMensagem(u"0801130"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault)
+        const TipoDeclaracao gravado = LeCabecalhoDocumentoGravado(arquivo.dir().filePath(nomes[0])).documento;
+        if (nomes.size() == 1 && nomes[0].compare(arquivo.fileName(), Qt::CaseInsensitive) == 0
+            && gravado.identidade() == gDeclaracao.identidade())
+            return MostraMensagem(u"0801130"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault,
+                                  {MontaResumoVersoes({u"Gravação no destino"_s, gravado},
+                                                      {u"Última alteração no programa"_s, gDeclaracao})})
                     == MessageBox::Yes ? Pasta::Aceita : Pasta::Recusada;
         if (MostraMensagem(TemRecibo(arquivo.filePath()) ? u"0991018"_s : propria ? u"0801170"_s : u"0801120"_s,
                            MessageBox::WarningOkCancel, {arquivo.path()}) == MessageBox::Cancel)
@@ -59,7 +64,11 @@ QString ArquivoDestino(const QString &volume)
         return volume + u'/' + nome;
     const QString pasta = gCaminho + u"/Documentos Gravados/"_s + nome.section(u'.', 0, 0);
     QString arquivo = pasta + u'/' + nome;
-    for (int n = 2; TemRecibo(arquivo); ++n)
+    const auto ocupado = [&] {
+        return TemRecibo(arquivo) || (QFile::exists(arquivo)
+            && LeCabecalhoDocumentoGravado(arquivo).documento.identidade() != gDeclaracao.identidade());
+    };
+    for (int n = 2; ocupado(); ++n)
         arquivo = u"%1-%2/%3"_s.arg(pasta).arg(n).arg(nome);
     return arquivo;
 }

@@ -4,8 +4,8 @@
 #include <QString>
 
 // Where the open document is recorded: on a removable volume or, when that is empty, in a folder of its own below
-// "Documentos Gravados" of the program. A delivered file is never replaced, for its receipt is of no use without it:
-// the next recording of the document gets another folder.
+// "Documentos Gravados" of the program. A delivered file is never replaced, for its receipt is of no use without it,
+// and neither is that of another document with the same name: the next recording gets another folder.
 QString ArquivoDestino(const QString &volume);
 
 enum class FimGravacao {

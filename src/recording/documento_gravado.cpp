@@ -26,19 +26,31 @@ bool nomeAceito(const QString &nome, bool versoesAnteriores)
     return match.hasMatch() && versaoAceita(match.captured(1), versoesAnteriores);
 }
 
+} // namespace
+
 DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)
 {
     QFile arquivo(caminho);
+    DocumentoGravado gravado{caminho, {}};
     if (!arquivo.open(QIODevice::ReadOnly))
-        return {};
+        return gravado;
     const QString linha = QString::fromLatin1(arquivo.readLine(maiorLinha));
     const auto campo = [&](int posicao, int largura) { return linha.mid(posicao - 1, largura).trimmed(); };
-    return {caminho, campo(22, 14), campo(136, 8), campo(144, 3), campo(124, 8), campo(40, 60),
-            TipoDocumentoDoPrograma(campo(17, 4)), campo(132, 2), campo(134, 2), campo(345, 1) == u"1",
-            campo(21, 1) == u"1"};
+    TipoDeclaracao &d = gravado.documento;
+    d.Co_Tipo_Documento = TipoDocumentoDoPrograma(campo(17, 4));
+    d.In_Retificadora = campo(21, 1) == u"1" ? "1" : "0";
+    d.Nu_CPF_CNPJ = campo(22, 14);
+    d.No_Nome_Empresarial = campo(40, 60);
+    d.Da_Transmissao_Declaracao = campo(124, 8);
+    d.Co_Tipo_Credito = campo(132, 2);
+    d.Co_Oriundo_Acao_Judicial = campo(134, 2);
+    d.Da_Criacao_Declaracao = campo(136, 8);
+    d.Nu_Sequencial = campo(144, 3);
+    d.Nu_KELTA_Retificado = campo(155, 24);
+    d.In_IPI_Residual = campo(345, 1);
+    d.Da_Alteracao = MomentoAlteracao(QFileInfo(arquivo).lastModified());
+    return gravado;
 }
-
-} // namespace
 
 bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
 {
@@ -93,11 +105,12 @@ QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool verso
             if (ValidaArquivoGravado(arquivo.filePath(), versoesAnteriores))
                 documentos.append(LeCabecalhoDocumentoGravado(arquivo.filePath()));
     std::stable_sort(documentos.begin(), documentos.end(), [](const DocumentoGravado &a, const DocumentoGravado &b) {
-        const auto chave = [](const DocumentoGravado &d, const DocumentoGravado &inversa) {
-            return std::tuple(InverteData(d.Da_Transmissao_Declaracao), d.Nu_CPF_CNPJ, inversa.Co_Tipo_Documento,
-                              inversa.No_Nome_Empresarial, d.Co_Oriundo_Acao_Judicial);
+        const auto chave = [](const TipoDeclaracao &d, const TipoDeclaracao &inversa) {
+            return std::tuple(InverteData(d.Da_Transmissao_Declaracao), d.Nu_CPF_CNPJ.texto(),
+                              inversa.Co_Tipo_Documento.texto(), inversa.No_Nome_Empresarial.texto(),
+                              d.Co_Oriundo_Acao_Judicial.texto());
         };
-        return chave(a, b) < chave(b, a);
+        return chave(a.documento, b.documento) < chave(b.documento, a.documento);
     });
     return documentos;
 }

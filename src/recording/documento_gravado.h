@@ -1,6 +1,5 @@
 #pragma once
-#include <QList>
-#include <QString>
+#include "framework/registros.h"
 
 // Whether a file is a delivery file of this program, whole and unchanged since it was recorded. Those of earlier
 // versions count where only their receipts are wanted.
@@ -13,10 +12,9 @@ bool TemRecibo(const QString &arquivo);
 // What the first line of a delivery file tells.
 struct DocumentoGravado {
     QString arquivo;            // full path
-    QString Nu_CPF_CNPJ, Da_Criacao_Declaracao, Nu_Sequencial, Da_Transmissao_Declaracao, No_Nome_Empresarial;
-    QString Co_Tipo_Documento, Co_Tipo_Credito, Co_Oriundo_Acao_Judicial;
-    bool ipiResidual = false, retificador = false;
+    TipoDeclaracao documento;
 };
+DocumentoGravado LeCabecalhoDocumentoGravado(const QString &arquivo);
 
 // The valid delivery files of a folder and of its folders for one document each, the earliest transmission date first.
 QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool versoesAnteriores);

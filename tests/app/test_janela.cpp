@@ -164,6 +164,7 @@ private slots:
         QTRY_VERIFY(state->text().startsWith(u"Alterado depois"));
         m_window->ExibeDocumentoAberto(m_document);
         QVERIFY(state->text().startsWith(u"Alterado depois"));
+        QVERIFY(!gDeclaracao.Da_Alteracao.vazio());
 
         // A restored document brings no result.
         gBancoDados.execute(u"DELETE FROM VERIFICACAO"_s);

@@ -174,14 +174,14 @@ private slots:
         QVERIFY(linhas[3].startsWith("09699950102"));
         QCOMPARE(linhas[4], "999ZUNKELTA69COPSEG01\x1a");
 
-        // The code comes back with the document, once, and refuses a table that has it in another group.
+        // The code comes back with the document, once. A table that has it in another group stays as it is.
         gBancoDados.execute(u"DELETE FROM TRIBUTO WHERE In_VSC = '1'"_s);
         QVERIFY(Restaura_Copia_Seguranca(arquivo(), id) && Restaura_Copia_Seguranca(arquivo(), id + 1));
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM TRIBUTO WHERE No_Receita = 'Minha'"_s).toInt(), 1);
         gBancoDados.execute(u"UPDATE TRIBUTO SET In_Grupo_Tributo = '10' WHERE No_Receita = 'Minha'"_s);
-        const QString antes = Retrato::banco();
-        QVERIFY_THROWS_EXCEPTION(FalhaCopia, Restaura_Copia_Seguranca(arquivo(), id + 2));
-        QCOMPARE(Retrato::banco(), antes);
+        QVERIFY(Restaura_Copia_Seguranca(arquivo(), id + 2));
+        QCOMPARE(Retrato::linhas(u"SELECT In_Grupo_Tributo FROM TRIBUTO WHERE In_VSC = '1'"_s, {}, gBancoDados),
+                 QStringList(u"10"_s));
     }
 
     void numbers()
@@ -372,7 +372,9 @@ private slots:
         gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Outra'"_s);
         MessageBox::takeShown();
         MessageBox::setNextAnswer(MessageBox::No);
+        MessageBox::setNextAnswer(MessageBox::Ok);
         QVERIFY(GravaCopias({b}, destino, nada));
+        QVERIFY(MessageBox::takeShown().last().contains(u"Ficaram como estavam: 1"));
         MessageBox::setNextAnswer(MessageBox::Cancel);
         QVERIFY(!GravaCopias({b, a}, destino, nada));
         QVERIFY(!Grava_Copia_Seguranca(b, pasta + u'/' + nome.arg(u"002"_s), {.progresso = [](int) { return false; }}));
@@ -386,6 +388,60 @@ private slots:
         QVERIFY(GravaCopias({b}, destino, nada));
         QVERIFY(conteudo() != antes);
         QCOMPARE(QDir(pasta).entryList(QDir::Files).size(), 4);
+    }
+
+    // Two computers have given the same number of the day to different documents: all are kept, with their numbers.
+    void sameNumber()
+    {
+        const qint64 id = NovoDocumento(Valores("Nu_Sequencial=001"));
+        const QString destino = m_banco->pasta() + u"/cópias"_s;
+        for (const char *outro : {"Da_Alteracao = '20210315100000'", "Co_Tipo_Documento = '02'",
+                                  "Co_Tipo_Credito = '02'", "Nu_KELTA_Retificado = '123456789010032013045605'"}) {
+            gBancoDados.execute(u"UPDATE DECLARACAO SET "_s + QLatin1String(outro));
+            MessageBox::setNextAnswer(MessageBox::Ok);
+            QVERIFY(GravaCopias({id}, destino, {}));
+        }
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = '20210316090000'"_s);
+        QList<CopiaRecusada> recusadas;
+        const QList<CopiaSeguranca> copias = ListaCopiasSeguranca(destino, recusadas);
+        QCOMPARE(copias.size(), 4);
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::No);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(RestauraCopias(copias, {}));
+        const QStringList textos = MessageBox::takeShown();
+        QVERIFY2(textos[0].contains(u"Última alteração no programa: 16/03/2021, 09:00 (mais recente)\n"
+                                    "Última alteração na cópia: 15/03/2021, 10:00\n"),
+                 qPrintable(textos[0]));
+        QCOMPARE(textos[1], u"Declarações recuperadas com sucesso.\n\nFicaram como estavam: 1"_s);
+        QCOMPARE(Retrato::linhas(u"SELECT count(*), min(Nu_Sequencial), max(Nu_Sequencial) FROM DECLARACAO"_s, {},
+                                 gBancoDados), Retrato::linhas(u"SELECT 4, '001', '001'"_s, {}, gBancoDados));
+    }
+
+    // While a backup is written, another computer takes its name, and has a file of its own under way.
+    void twoComputers()
+    {
+        const qint64 id = NovoDocumento();
+        const QString destino = m_banco->pasta() + u"/cópias"_s, pasta = destino + u"/11222333"_s;
+        QVERIFY(QDir().mkpath(destino));
+        const auto todos = QFile::Permissions(0x7777);
+        QFile::setPermissions(destino, todos);
+        const auto escreve = [&](const QString &nome) {
+            QFile outro(pasta + u'/' + nome);
+            QVERIFY(outro.open(QIODevice::WriteOnly) && outro.write("outro") == 5);
+        };
+        const QString nome = u"11222333000181-ZUNKELTA69-COMPENSACAO-ORIGI-15032021-%1.DBK"_s;
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(GravaCopias({id}, destino, {.progresso = [&](int) {
+            escreve(nome.arg(u"001"_s));
+            escreve(nome.arg(u"001"_s) + u".incompleto"_s);
+            return true;
+        }}));
+        QCOMPARE(QDir(pasta).entryList(QDir::Files, QDir::Name),
+                 QStringList({nome.arg(u"001"_s), nome.arg(u"001"_s) + u".incompleto"_s, nome.arg(u"002"_s)}));
+        QCOMPARE(QFileInfo(pasta + u'/' + nome.arg(u"001"_s)).size(), 5);
+        QVERIFY(Confere_Copia_Seguranca(pasta + u'/' + nome.arg(u"002"_s)));
+        QCOMPARE(QFile::permissions(pasta), QFile::permissions(destino));
     }
 
     // The windows, by keyboard: all documents are backed up, and one comes back as it was.

@@ -38,8 +38,9 @@ struct Caixas {
     {
         const QStringList textos = MessageBox::takeShown();
         QCOMPARE(textos.size(), codigos.size());
+        const auto fim = [](const QString &texto) { return texto.section(u"\n\n"_s, -1); };     // behind the document
         for (int i = 0; i < textos.size(); ++i)
-            QCOMPARE(textos[i], TextoMensagem(codigos[i], {pasta}));
+            QCOMPARE(fim(textos[i]), fim(TextoMensagem(codigos[i], {pasta})));
         codigos.clear();
     }
 };
@@ -107,6 +108,26 @@ private slots:
         caixas.espera(u"0801110"_s, MessageBox::Retry);
         caixas.espera(u"0801110"_s, MessageBox::Cancel);
         QCOMPARE(GravarDisqueteVNC({}, m_banco.pasta() + u"/gone"_s), FimGravacao::OutraUnidade);
+        caixas.confere();
+    }
+
+    // A document of another computer with the same name stays where it is.
+    void otherDocument()
+    {
+        const QString volume = m_banco.pasta() + u"/shared"_s;
+        QVERIFY(QDir().mkpath(volume));
+        NovoDocumento(Valores("Nu_Sequencial=007, In_Retificadora=1, Nu_KELTA_Retificado=123456789010032013045605"));
+        const QString proprio = ArquivoDestino({}), levado = ArquivoDestino(volume);
+        QVERIFY(QDir().mkpath(QFileInfo(proprio).path()));
+        GravaArquivoEntrega(proprio);
+        GravaArquivoEntrega(levado);
+        QCOMPARE(ArquivoDestino({}), proprio);
+        NovoDocumento(Valores("Nu_Sequencial=007, In_Retificadora=1, Nu_KELTA_Retificado=223456789010032013045605"));
+        QCOMPARE(ArquivoDestino(volume), levado);
+        QVERIFY(ArquivoDestino({}) != proprio);
+        Caixas caixas;
+        caixas.espera(u"0801120"_s, MessageBox::Cancel);
+        QCOMPARE(GravarDisqueteVNC({}, volume), FimGravacao::NaoGravado);
         caixas.confere();
     }
 

@@ -89,15 +89,15 @@ bool frmMostraDocGravado::lista(const QString &pasta)
     const QList<DocumentoGravado> documentos = ListaDocumentosGravados(pasta, m_modo == Recibo);
     Transaction transaction;
     gBancoDados.execute(u"DELETE FROM DOCUMENTO_GRAVADO"_s);
-    for (const DocumentoGravado &d : documentos) {
+    for (const auto &[arquivo, d] : documentos) {
         gBancoDados.execute(u"INSERT INTO DOCUMENTO_GRAVADO VALUES (?, ?, ?, ?, ?, '', ?, '', ?, ?, ?, ?)"_s,
-                            {d.arquivo, d.Nu_CPF_CNPJ, d.Da_Criacao_Declaracao, d.Nu_Sequencial,
-                             d.retificador ? u"SIM"_s : u"NÃO"_s,
-                             d.Da_Transmissao_Declaracao, d.No_Nome_Empresarial,
+                            {arquivo, d.Nu_CPF_CNPJ.texto(), d.Da_Criacao_Declaracao.texto(), d.Nu_Sequencial.texto(),
+                             d.retificadora() ? u"SIM"_s : u"NÃO"_s,
+                             d.Da_Transmissao_Declaracao.texto(), d.No_Nome_Empresarial.texto(),
                              RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento),
-                             RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.ipiResidual),
-                             d.Co_Oriundo_Acao_Judicial == u"01" ? u"SIM"_s : u"NÃO"_s});
-        mostraRecibo(d.arquivo);
+                             RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.In_IPI_Residual == "1"),
+                             d.acaoJudicial() ? u"SIM"_s : u"NÃO"_s});
+        mostraRecibo(arquivo);
     }
     transaction.commit();
     m_documentos.setSource({u"DOCUMENTO_GRAVADO"_s, {}, {}, {}});
