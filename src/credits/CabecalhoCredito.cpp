@@ -81,8 +81,6 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
     m_conteudo->addStretch();
     for (const auto &[field, reaction] : tipo.aoDigitar)
         aoDigitar(QString::fromLatin1(field), [this, reaction = reaction] { reaction(*this); });
-    if (tipo.mostra)
-        tipo.mostra(*this);
 }
 
 void CabecalhoCredito::armazena()

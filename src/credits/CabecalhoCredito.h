@@ -13,7 +13,6 @@ struct TipoCabecalho {
     bool identifica = true;                 // whether the credit is told above the amounts
     Recordset::Source linha = {};           // no table: the credit row of the document
     QString (*nota)(const Row &linha) = nullptr;        // what the stored amounts ask the user to mind, below them
-    Reacao mostra = nullptr;                // the form opens: fields that its row opens or closes
     std::vector<std::pair<const char *, Reacao>> aoDigitar = {};    // the user has changed a field
 };
 

@@ -1,9 +1,11 @@
 #include "formas_debito.h"
 
+#include "campos_debito.h"
 #include "framework/forms/criticas.h"
 #include "framework/identificadores.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
+#include "periodos_debito.h"
 #include "regras_debito.h"
 
 #include <climits>
@@ -52,6 +54,79 @@ Falha criticaVencimento(const Field &campo, const FichaForm &)
     return refuseIf(!ValidaData(campo.value().toString()), "0005010");
 }
 
+// When a debit has a field, and what it holds until something is typed
+
+bool deEmpresa(const Row &) { return gDeclaracao.pessoaJuridica(); }
+PartesPeriodo partes(const Row &d) { return PartesDoPeriodo(d.text("In_Periodicidade")); }
+bool comAno(const Row &d) { return !SemCodigo<"In_Ano_Apuracao">(d); }
+bool porTrimestre(const Row &d) { return partes(d).trimestre; }
+bool comTrimestre(const Row &d) { return porTrimestre(d) && comAno(d); }
+bool comMes(const Row &d) { return partes(d).mes && comAno(d); }
+bool comDia(const Row &d) { return partes(d).dia && !SemCodigo<"In_Mes_Apuracao">(d); }
+constexpr auto controlado = Marcado<"In_Controle_Processo">;
+constexpr auto porProcesso = Alguma<controlado, Nao<Um<"In_Grupo_Tributo", "13">>>;
+constexpr auto porNotificacao = Nao<Todas<controlado, Um<"In_Grupo_Tributo", "13">>>;
+bool comImovel(const Row &d) { return ExigeImovel(d.text("In_Grupo_Tributo"), d.text("Co_Receita")) != Ausente; }
+bool comMatricula(const Row &d) { return ExigeMatriculaCEI(d) != Ausente; }
+
+// An assessment is entered in steps: what it is known by, its dates, and then the rest.
+bool identificado(const Row &d)
+{
+    const qsizetype process = d.text("In_Grupo_Tributo") == u"13" ? d.text("Nu_Processo").size() : 0;
+    return d.text("Nu_AI_NL").size() == 19 || process == 15 || process == 17;
+}
+bool datado(const Row &d)
+{
+    return identificado(d) && d.text("Da_Ciencia_AI_NL").size() == 8 && d.text("Da_Vencimento_AI_NL").size() == 8;
+}
+// One already entered gives its dates to its next debit.
+template <Coluna data> QString DataDoLancamento(const Row &d)
+{
+    if (!identificado(d))
+        return {};
+    const char *key = d.text("Nu_AI_NL").isEmpty() ? "Nu_Processo" : "Nu_AI_NL";
+    return gBancoDados.value(u"SELECT %1 FROM DEBITO WHERE Id_Declaracao = ? AND In_Grupo_Tributo = ? AND %2 = ? LIMIT 1"_s
+                                 .arg(QLatin1String(data.nome), QLatin1String(key)),
+                             {gDeclaracao.Id_Declaracao, d.text("In_Grupo_Tributo"), d.text(key)}).toString();
+}
+
+QString periodicidade(const Row &d) { return RetornaPeriodicidade(d.text("In_Grupo_Tributo"), d.text("Co_Receita")); }
+// The number of the succeeded company is typed.
+QString devedorProprio(const Row &d)
+{
+    return d.flag("In_Debito_Sucedida") ? QString() : gDeclaracao.Nu_CPF_CNPJ.texto();
+}
+
+// Codes that the taxpayer may owe: '1' companies, '2' persons, '3' both
+QList<Opcao> receitas()
+{
+    const bool company = gDeclaracao.pessoaJuridica();
+    const bool assessed = Contem("13 14", gGrupoTributo);
+    return OpcoesReceitasTributo(gGrupoTributo, assessed ? u"In_PJ_PF IN ('3', '%1')"_s.arg(company ? 1 : 2)
+                                     : gGrupoTributo == u"03" && !company ? u"In_PJ_PF <> '1'"_s : QString());
+}
+QList<Opcao> anos(const Row &d) { return OpcoesAno(d.text("In_Grupo_Tributo"), d.text("Co_Receita")); }
+QList<Opcao> trimestres(const Row &d) { return OpcoesTrimestre(d.text("In_Periodicidade")); }
+QList<Opcao> meses(const Row &d)
+{
+    return OpcoesMes(d.text("In_Grupo_Tributo"), d.text("In_Periodicidade"), d.text("In_Ano_Apuracao"));
+}
+QList<Opcao> dias(const Row &d)
+{
+    return OpcoesDia(d.text("In_Periodicidade"), d.text("In_Ano_Apuracao"), d.text("In_Mes_Apuracao"));
+}
+
+// The part of the year, and that of the month, by the periodicity
+void nomeiaParte(Field &field, const Row &d)
+{
+    static const QHash<QString, QString> parts = {{u"B"_s, u"Bimestre"_s}, {u"U"_s, u"Quadrimestre"_s},
+                                                  {u"E"_s, u"Semestre"_s}, {u"S"_s, u"Semana"_s},
+                                                  {u"Q"_s, u"Quinzena"_s}, {u"X"_s, u"Decêndio"_s}};
+    const bool ofYear = field.column() == "In_Trimestre_Apuracao";
+    const QString label = ofYear ? u"Trimestre"_s : u"Dia"_s;
+    field.setLabel(ofYear == porTrimestre(d) ? parts.value(d.text("In_Periodicidade"), label) : label);
+}
+
 // Fields. Those of group "CPO4" are typed for a new debit only, those of "CPO1" can also be altered later.
 
 constexpr auto Chave = "CPO4";
@@ -72,9 +147,10 @@ Campo marca(const char *nome, const char *coluna, const char *rotulo)
 {
     return {.nome = nome, .tipo = Marca, .coluna = coluna, .rotulo = rotulo, .grupo = Chave};
 }
-Campo lista(const char *nome, const char *coluna, const char *rotulo, int largura)
+Campo lista(const char *nome, const char *coluna, const char *rotulo, int largura, const char *fonte = "")
 {
-    return {.nome = nome, .tipo = Combo, .coluna = coluna, .rotulo = rotulo, .grupo = Chave, .largura = largura};
+    return {.nome = nome, .tipo = Combo, .coluna = coluna, .rotulo = rotulo, .fonte = fonte, .grupo = Chave,
+            .largura = largura};
 }
 Campo data(const char *nome, const char *coluna, const char *rotulo, const char *dica = "",
            Critica critica = DaData<Critica_Data>)
@@ -91,35 +167,40 @@ Campo devedor(const char *rotulo)
 {
     return mascara("tdbmNu_CNPJ", "Nu_CNPJ", rotulo, MascaraCNPJ, criticaCnpj, 18);
 }
-const Campo cnpj = devedor("CNPJ");
-const Campo sucedida = marca("ChkIn_Debito_Sucedida", "In_Debito_Sucedida", "Débito de Sucedida");
+const Campo cnpj = devedor("CNPJ").por(Textos<"In_Debito_Sucedida">).comecaCom(devedorProprio);
+const Campo sucedida = marca("ChkIn_Debito_Sucedida", "In_Debito_Sucedida", "Débito de Sucedida").somente(deEmpresa);
 const Campo receita{.nome = "cboCo_Receita", .tipo = Combo, .coluna = "Co_Receita",
-                    .rotulo = "Código da Receita / Denominação", .formato = "9999\\-99", .grupo = Chave, .largura = 70};
+                    .rotulo = "Código da Receita / Denominação", .formato = "9999\\-99", .grupo = Chave, .largura = 70,
+                    .opcoes = receitas};
 const Campo imovel = mascara("TDBMNu_Imovel", "Nu_Imovel", "Número do Imóvel", "9999999\\-9",
-                             criticaOitoDigitos<"0005140">);
+                             criticaOitoDigitos<"0005140">).somente(comImovel);
 const Campo unidade = mascara("TDBMCo_Unidade", "Co_Unidade", "Código da Unidade", "99\\.9\\.99\\.99\\-9",
                               criticaOitoDigitos<"1040060">);
 const Campo registro = mascara("TDBMCo_Reg_Exportacao", "Co_Reg_Exportacao", "Registro de Exportação",
                                "99\\/9999999\\-999", criticaRegistroExportacao);
 const Campo matricula{.nome = "TDBMNu_Matricula_CEI", .coluna = "Nu_Matricula_CEI", .rotulo = "Matrícula CEI",
-                      .formato = MascaraCEI, .aoSair = criticaCEI};
+                      .formato = MascaraCEI, .aoSair = criticaCEI, .vale = comMatricula};
 
 const Campo controle = marca("chkIn_Controle_Processo", "In_Controle_Processo", "Débito Controlado em Processo");
 Campo processo(Critica critica = criticaProcesso<"0005030">)
 {
-    return mascara("TDBMNu_Processo", "Nu_Processo", "Número do Processo", MascaraProcesso, critica, 20);
+    return mascara("TDBMNu_Processo", "Nu_Processo", "Número do Processo", MascaraProcesso, critica, 20)
+        .quando(controlado).somente(porProcesso);
 }
 constexpr auto DezenoveDigitos = "9999999999999999999";
 const Campo numeroNL = mascara("TDBMNu_AI_NL", "Nu_AI_NL", "Número da Notificação de Lançamento", DezenoveDigitos,
-                               criticaNotificacao<"0920182">, 20);
+                               criticaNotificacao<"0920182">, 20).somente(porNotificacao);
 const Campo numeroAI = mascara("TDBNu_AI_NL", "Nu_AI_NL", "Número do AI/NL", DezenoveDigitos,
                                criticaNotificacao<"0930055">, 20);
 Campos datasAI(const char *ciencia, const char *vencimento)
 {
+    constexpr auto ofKind = Textos<"In_Controle_Processo">;
     return {data("TDBMDa_Ciencia_AI_NL", "Da_Ciencia_AI_NL", ciencia,
-                 "Data da Ciência do Auto de Infração ou Notificação de Lançamento"),
+                 "Data da Ciência do Auto de Infração ou Notificação de Lançamento")
+                .quando(identificado).por(ofKind).comecaCom(DataDoLancamento<"Da_Ciencia_AI_NL">),
             data("TDBMDa_Vencimento_AI_NL", "Da_Vencimento_AI_NL", vencimento,
-                 "Data de Vencimento do Auto de Infração ou Notificação de Lançamento")};
+                 "Data de Vencimento do Auto de Infração ou Notificação de Lançamento")
+                .quando(identificado).por(ofKind).comecaCom(DataDoLancamento<"Da_Vencimento_AI_NL">)};
 }
 
 Campo vencimento(const char *rotulo, Critica critica = DaData<Critica_Data>)
@@ -128,12 +209,18 @@ Campo vencimento(const char *rotulo, Critica critica = DaData<Critica_Data>)
 }
 constexpr auto TributoOuQuota = "Data de Vencimento do Tributo/Quota";
 const Campos periodo = {
-    {.nome = "lblPeriodicidade", .tipo = Combo, .coluna = "In_Periodicidade", .rotulo = "Periodicidade",
-     .fonte = "CB_PERIODICIDADE1", .grupo = ""},
-    lista("cboIn_Ano_Apuracao", "In_Ano_Apuracao", "Período de Apuração", 5),
-    lista("cboIn_Trimestre_Apuracao", "In_Trimestre_Apuracao", "Trimestre", 14),
-    lista("cboIn_Mes_Apuracao", "In_Mes_Apuracao", "Mês", 14),
-    lista("cboIn_Dia_Apuracao", "In_Dia_Apuracao", "Dia", 4),
+    Campo{.nome = "lblPeriodicidade", .tipo = Combo, .coluna = "In_Periodicidade", .rotulo = "Periodicidade",
+          .fonte = "CB_PERIODICIDADE1", .grupo = ""}.por(Textos<"Co_Receita">).comecaCom(periodicidade),
+    lista("cboIn_Ano_Apuracao", "In_Ano_Apuracao", "Período de Apuração", 5, "CB_ANO")
+        .quando(Nao<Vazio<"In_Periodicidade">>).comOpcoes(anos).por(Textos<"Co_Receita">),
+    lista("cboIn_Trimestre_Apuracao", "In_Trimestre_Apuracao", "Trimestre", 14).somente(porTrimestre)
+        .quando(comTrimestre).comOpcoes(trimestres).por(Textos<"Co_Receita", "In_Ano_Apuracao">).comecaCom(Fixo<"0">)
+        .ajustado(nomeiaParte),
+    lista("cboIn_Mes_Apuracao", "In_Mes_Apuracao", "Mês", 14, "CB_PAMES").somente(Nao<porTrimestre>)
+        .quando(comMes).comOpcoes(meses).por(Textos<"Co_Receita", "In_Ano_Apuracao">).comecaCom(Fixo<"00">),
+    lista("cboIn_Dia_Apuracao", "In_Dia_Apuracao", "Dia", 4)
+        .quando(comDia).comOpcoes(dias).por(Textos<"Co_Receita", "In_Ano_Apuracao", "In_Mes_Apuracao">)
+        .comecaCom(Fixo<"00">).ajustado(nomeiaParte),
 };
 
 constexpr auto Devido = "Va_Total_Debito", Compensado = "Va_Total_Compensado";
@@ -198,7 +285,7 @@ const Forma formas[] = {
                  coluna("Va_Receita_Acumulada"), totalNaGrade}},
     {.grupo = "13",
      .paineis = {{"FraNL", "Dados do Auto de Infração / Notificação de Lançamento",
-                  Campos{controle, processo(criticaProcesso<"0920180">), numeroNL}
+                  Campos{controle.comecaCom(Fixo<"1">), processo(criticaProcesso<"0920180">), numeroNL}
                       + datasAI("Ciência do AI / NL", "Vencimento AI / NL")},
                  fraDevedorReceita,
                  {"fraPeriodo", "", periodo + Campos{vencimento("Data do Vencimento do Tributo")}},
@@ -262,6 +349,9 @@ ListaDetalhe ListaDebito(const QString &grupo)
     const Forma &form = *std::find_if(std::begin(formas), std::end(formas),
                                       [&](const Forma &f) { return !*f.grupo || grupo == QLatin1String(f.grupo); });
     std::vector<Painel> panels = form.paineis;
+    if (Contem("13 14", grupo))
+        for (Painel &panel : std::span(panels).subspan(1))
+            panel.vale = datado;
     if (!gDeclaracao.pessoaJuridica())
         for (Painel &panel : panels)
             for (Campo &field : panel.campos)

@@ -90,10 +90,6 @@ frmDadIniciais::frmDadIniciais(QWidget *parent) : FichaForm(parent)
         montaAlegacao();
     montaConta();
     m_conteudo->addStretch();
-    if (!gDeclaracao.cancelamento()) {
-        mostraRetificado();
-        aoDigitar(u"chkIn_Retificadora"_s, [this] { mostraRetificado(); });
-    }
     // The main window shows the name above the fichas.
     connect(&campo(u"TDBTNo_TitularPF"_s), &Field::edited, this, [this] {
         gDeclaracao.No_Nome_Empresarial = campo(u"TDBTNo_TitularPF"_s).text();
@@ -151,7 +147,7 @@ void frmDadIniciais::montaDocumento()
         monta({{"PicRetificadora", "", {
             {"chkIn_Retificadora", Marca, "In_Retificadora", "ZUN/KELTA Retificador"},
             Campo{"TDBMNu_Kelta_Retificado(0)", Mascara, "Nu_KELTA_Retificado", "Nº do ZUN/KELTA Retificado",
-                  MascaraDocumento}.conferido(documento),
+                  MascaraDocumento}.conferido(documento).quando(Marcado<"In_Retificadora">),
         }, "fraDocumento"}});
 }
 
@@ -184,15 +180,6 @@ void frmDadIniciais::montaConta()
     monta({account});
 }
 
-void frmDadIniciais::mostraRetificado()
-{
-    const bool rectifies = campo(u"chkIn_Retificadora"_s).value().toBool();
-    Field &number = campo(u"TDBMNu_Kelta_Retificado(0)"_s);
-    number.setEditable(rectifies);
-    if (!rectifies && !number.isEmpty())
-        number.setValue(QString());
-}
-
 bool frmDadIniciais::guarda()
 {
     if (!FichaForm::guarda())
@@ -203,17 +190,26 @@ bool frmDadIniciais::guarda()
     return true;
 }
 
+constexpr auto empresaBeneficiaria = Um<"Co_Tipo_Contribuinte", "01">;
+
+static void ajustaNumero(Field &field, const Row &row)
+{
+    dynamic_cast<MaskField &>(field).setMask(
+        QString::fromLatin1(empresaBeneficiaria(row) ? MascaraCNPJ : MascaraCPF));
+}
+
 static ListaDetalhe beneficiarios()
 {
     const bool company = gFicha == u"002A";
     Painel who = {"fraCad", "", {
-        {"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPFCNPJ_Beneficiario", company ? "CNPJ/CPF" : "CPF", MascaraCPF},
+        Campo{"TDBMNu_CPF_CNPJ", Mascara, "Nu_CPFCNPJ_Beneficiario", company ? "CNPJ/CPF" : "CPF", MascaraCPF}
+            .ajustado(ajustaNumero),
         {"TDBTNo_Beneficiario", Livre, "No_Beneficiario", "Nome do Beneficiário"},
         Campo{company ? "TDBDT_NascimentoPJ" : "TDBDT_NascimentoPF", Data, "Da_Nascimento_Beneficiario",
-              "Data de Nascimento"}.conferido(DoValor<Critica_Data_Nascimento>)}};
+              "Data de Nascimento"}.conferido(DoValor<Critica_Data_Nascimento>).quando(Nao<empresaBeneficiaria>)}};
     if (company)
-        who.campos.insert(who.campos.begin(), {"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte", "Beneficiário",
-                                               "", "CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte IN ('01', '02')"});
+        who.campos.insert(who.campos.begin(), Campo{"cboCo_Tipo_Contribuinte", Combo, "Co_Tipo_Contribuinte",
+            "Beneficiário", "", "CB_TIPO_CONTRIBUINTE", "Co_Tipo_Contribuinte IN ('01', '02')"}.comecaCom(Fixo<"01">));
     Painel account = conta("FraBanco", "", {"In_Tipo_Conta", "Nu_Banco_Beneficiario", "Nu_Agencia_Beneficiario",
                                             "Nu_CC_Beneficiario", "Nu_DV_CC_Beneficiario"});
     account.campos.push_back(percentual);
@@ -221,35 +217,7 @@ static ListaDetalhe beneficiarios()
             .primeiro = company ? "Co_Tipo_Contribuinte" : "Nu_CPFCNPJ_Beneficiario"};
 }
 
-ListaBeneficiarios::ListaBeneficiarios(QWidget *parent) : GradeDetalhe(beneficiarios(), parent)
-{
-    if (gFicha == u"002A")
-        aoDigitar(u"cboCo_Tipo_Contribuinte"_s, [this] {
-            // What was typed about a company says nothing of a person.
-            campo(u"Nu_CPFCNPJ_Beneficiario"_s).setValue(QString());
-            campo(u"Da_Nascimento_Beneficiario"_s).setValue(QString());
-            ajustaNumero();
-        });
-}
-
-void ListaBeneficiarios::prepara()
-{
-    daCredito.setValue("Co_Tipo_Contribuinte", gFicha == u"002A" ? u"01"_s : u"02"_s);
-    ajustaNumero();
-}
-
-void ListaBeneficiarios::ajustaNumero()
-{
-    const bool company = daCredito.value("Co_Tipo_Contribuinte").toString() == u"01";
-    campo<MaskField>(u"TDBMNu_CPF_CNPJ"_s).setMask(QString::fromLatin1(company ? MascaraCNPJ : MascaraCPF));
-    if (estado() != Grade)
-        campo(u"Da_Nascimento_Beneficiario"_s).setEditable(!company);
-}
-
-void ListaBeneficiarios::mostraLinha()
-{
-    ajustaNumero();
-}
+ListaBeneficiarios::ListaBeneficiarios(QWidget *parent) : GradeDetalhe(beneficiarios(), parent) {}
 
 bool ListaBeneficiarios::aceita()
 {
@@ -318,19 +286,12 @@ frmDadRepresentantePF::frmDadRepresentantePF(QWidget *parent) : FichaForm(parent
     } else if (event == u"03") {
         fields.push_back({"chkIn_Certidao_Emitida", Marca, "In_Certidao_Emitida", "Certidão Emitida"});
         date("TDBMDa_Data2", "Da_Data2", "Data da Saída");
+        fields.back() = fields.back().ajustado([](Field &field, const Row &row) {
+            field.setLabel(row.flag("In_Certidao_Emitida") ? u"Data da Emissão da Certidão"_s : u"Data da Saída"_s);
+        });
     }
     monta({{"fraRepresentante", title.constData(), fields}});
     m_conteudo->addStretch();
-    if (event == u"03") {
-        mostraDatas();
-        aoDigitar(u"chkIn_Certidao_Emitida"_s, [this] { mostraDatas(); });
-    }
-}
-
-void frmDadRepresentantePF::mostraDatas()
-{
-    const bool issued = campo(u"chkIn_Certidao_Emitida"_s).value().toBool();
-    campo(u"TDBMDa_Data2"_s).setLabel(issued ? u"Data da Emissão da Certidão"_s : u"Data da Saída"_s);
 }
 
 namespace {
@@ -342,6 +303,14 @@ bool outraEmpresa(const Row &row)
     const QString own = gDeclaracao.Nu_CPF_CNPJ.left(8);
     return (row.text(successor ? "Nu_CNPJ_Sucessora" : "Nu_CNPJ_Sucedida").left(8) != own)
         || row.text("Nu_CNPJ_Sucessora").left(8) == row.text("Nu_CNPJ_Sucedida").left(8);
+}
+
+// The declarant's own number need not be typed.
+constexpr Coluna condicao = "Co_Condicao_Declarante";
+constexpr auto sucessora = Um<condicao, "01">, sucedida = Nao<Alguma<sucessora, SemCodigo<condicao>>>;
+template <bool (*propria)(const Row &)> QString NumeroProprio(const Row &row)
+{
+    return propria(row) ? gDeclaracao.Nu_CPF_CNPJ.texto() : QString();
 }
 
 constexpr Regra evento[] = {
@@ -363,21 +332,8 @@ frmDadEventosEspeciais::frmDadEventosEspeciais(QWidget *parent)
           {"cboCo_Tipo_Evento", Combo, "Co_Tipo_Evento", "Tipo do Evento", "", "CB_TIPO_EVENTO"},
           Campo{"TDBMDa_Evento", Data, "Da_Evento", "Data do Evento"}.conferido(DaData<Critica_Data>),
           Campo{"TDBMNu_CNPJ_Sucedida", Mascara, "Nu_CNPJ_Sucedida", "CNPJ da Sucedida", MascaraCNPJ}
-              .conferido(DoValor<Critica_CNPJ>),
+              .conferido(DoValor<Critica_CNPJ>).quando(Nao<sucedida>).comecaCom(NumeroProprio<sucedida>),
           Campo{"TDBMNu_CNPJ_Sucessora", Mascara, "Nu_CNPJ_Sucessora", "CNPJ da Sucessora", MascaraCNPJ}
-              .conferido(DoValor<Critica_CNPJ>),
+              .conferido(DoValor<Critica_CNPJ>).quando(Nao<sucessora>).comecaCom(NumeroProprio<sucessora>),
       }}}, .ordem = "N", .primeiro = "Co_Condicao_Declarante", .regras = {evento}}, parent)
-{
-    // The declarant's own number need not be typed.
-    aoDigitar(u"cboCo_Condicao_Declarante"_s, [this] {
-        const bool successor = campo(u"Co_Condicao_Declarante"_s).value().toString() == u"01";
-        const auto fill = [this](const QString &name, bool own) {
-            Field &field = campo(name);
-            if (own || field.value().toString() == gDeclaracao.Nu_CPF_CNPJ.texto())
-                field.setValue(own ? gDeclaracao.Nu_CPF_CNPJ.texto() : QString());
-            field.setEditable(!own);
-        };
-        fill(u"Nu_CNPJ_Sucedida"_s, !successor);
-        fill(u"Nu_CNPJ_Sucessora"_s, successor);
-    });
-}
+{}

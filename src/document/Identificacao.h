@@ -14,7 +14,6 @@ private:
     void montaDocumento();
     void montaAlegacao();
     void montaConta();
-    void mostraRetificado();
 };
 
 // Beneficiaries with their accounts and shares, of a company (002A) or a person (002B).
@@ -24,11 +23,6 @@ public:
 
 protected:
     bool aceita() override;
-    void prepara() override;
-    void mostraLinha() override;
-
-private:
-    void ajustaNumero();
 };
 
 // Representative and person responsible for the data, of a company (003A).
@@ -41,9 +35,6 @@ public:
 class frmDadRepresentantePF : public FichaForm {
 public:
     explicit frmDadRepresentantePF(QWidget *parent = nullptr);
-
-private:
-    void mostraDatas();
 };
 
 // Successions of companies (125).

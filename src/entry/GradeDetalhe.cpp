@@ -341,6 +341,7 @@ void GradeDetalhe::incluir()
         daCredito.setValue("N", daCredito.rows().count() + 1);
     edita(true);
     prepara();
+    aplica(Comeca);
     foca(QString::fromLatin1(m_lista.primeiro));
 }
 
@@ -350,6 +351,7 @@ void GradeDetalhe::alterar()
     daCredito.edit();
     edita(true);
     prepara();
+    aplica();
     foca(QString::fromLatin1(m_lista.alteravel));
 }
 

@@ -125,6 +125,8 @@ template <size_t N> struct Coluna {
     char nome[N];
     constexpr Coluna(const char (&texto)[N]) { std::copy_n(texto, N, nome); }
 };
+template <Coluna... c> QString Textos(const Row &row) { return (row.text(c.nome) + ...); }
+template <Coluna valor> QString Fixo(const Row &) { return QString::fromLatin1(valor.nome); }
 template <Coluna c> bool Vazio(const Row &row) { return row.text(c.nome).isEmpty(); }
 // For codes and parts of a period, of which "00" says that there is none
 template <Coluna c> bool SemCodigo(const Row &row) { return Vazio<c>(row) || SoZeros(row.text(c.nome)); }

@@ -101,27 +101,9 @@ TipoCabecalho CreditoAcaoJudicial()
 namespace {
 
 // A period is told by its exercise, by a quarter or a month and the year, or by its days.
-void abrePeriodo(GradeDetalhe &form)
-{
-    const int kind = int(form.dados().rows().integer("Co_Forma_Apuracao"));
-    const auto show = [&](const char *field, bool visible) { form.campo(QLatin1String(field)).setVisible(visible); };
-    show("cboIn_Exercicio", kind == 1);
-    show("CboIn_Trimestre_Apuracao", kind == 2);
-    show("cboIn_Mes_Apuracao", kind == 3);
-    show("cboIn_Ano_Apuracao", kind == 2 || kind == 3);
-    show("TDBMDa_Inicial", kind == 4);
-    show("TDBMDa_Final", kind == 4);
-}
-// The year stays between a quarter and a month.
-void mudaForma(GradeDetalhe &form)
-{
-    const int kind = int(form.dados().rows().integer("Co_Forma_Apuracao"));
-    for (const char *column : {"In_Exercicio", "In_Trimestre_Apuracao", "In_Mes_Apuracao", "Da_Inicial", "Da_Final"})
-        form.poe(column, QString());
-    if (kind != 2 && kind != 3)
-        form.poe("In_Ano_Apuracao", QString());
-    abrePeriodo(form);
-}
+constexpr Coluna forma = "Co_Forma_Apuracao";
+constexpr auto porExercicio = Um<forma, "01">, porTrimestre = Um<forma, "02">, porMes = Um<forma, "03">,
+    porDias = Um<forma, "04">, porAno = Alguma<porTrimestre, porMes>;
 
 QList<Opcao> anos()
 {
@@ -140,17 +122,17 @@ ListaDetalhe ListaPeriodosAcaoJudicial()
 {
     return {.paineis = {{"Frame1", "Período de Apuração", {
                 {"cboCo_Forma_Apuracao", Combo, "Co_Forma_Apuracao", "Forma de Apuração", "", "CB_FORMA_APURACAO"},
-                Campo{"cboIn_Exercicio", Combo, "In_Exercicio", "Exercício"}.comOpcoes(anos),
-                {"CboIn_Trimestre_Apuracao", Combo, "In_Trimestre_Apuracao", "Trimestre", "", "CB_TRIMESTRE"},
-                {"cboIn_Mes_Apuracao", Combo, "In_Mes_Apuracao", "Mês", "", "CB_PAMES"},
-                Campo{"cboIn_Ano_Apuracao", Combo, "In_Ano_Apuracao", "Ano-Calendário"}.comOpcoes(anos),
-                Campo{"TDBMDa_Inicial", Data, "Da_Inicial", "Data Inicial do Período"}.conferido(dia),
-                Campo{"TDBMDa_Final", Data, "Da_Final", "Data Final do Período"}.conferido(dia)}}},
+                Campo{"cboIn_Exercicio", Combo, "In_Exercicio", "Exercício"}.comOpcoes(anos).somente(porExercicio),
+                Campo{"CboIn_Trimestre_Apuracao", Combo, "In_Trimestre_Apuracao", "Trimestre", "", "CB_TRIMESTRE"}
+                    .somente(porTrimestre),
+                Campo{"cboIn_Mes_Apuracao", Combo, "In_Mes_Apuracao", "Mês", "", "CB_PAMES"}.somente(porMes),
+                Campo{"cboIn_Ano_Apuracao", Combo, "In_Ano_Apuracao", "Ano-Calendário"}.comOpcoes(anos)
+                    .somente(porAno),
+                Campo{"TDBMDa_Inicial", Data, "Da_Inicial", "Data Inicial do Período"}.conferido(dia)
+                    .somente(porDias),
+                Campo{"TDBMDa_Final", Data, "Da_Final", "Data Final do Período"}.conferido(dia).somente(porDias)}}},
             .colunas = {{"Co_Forma_Apuracao"}, {"No_Periodo", u"Período de Apuração"_s}},
             .ordem = "Co_Forma_Apuracao, In_Exercicio, In_Ano_Apuracao, In_Trimestre_Apuracao, In_Mes_Apuracao, "
                      "Da_Inicial_Inv",
-            .primeiro = "Co_Forma_Apuracao",
-            .prepara = abrePeriodo,
-            .mostraLinha = abrePeriodo,
-            .aoDigitar = {{"Co_Forma_Apuracao", mudaForma}}};
+            .primeiro = "Co_Forma_Apuracao"};
 }

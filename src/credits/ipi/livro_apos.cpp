@@ -30,23 +30,20 @@ bool primeiroDoLivro(const QString &periodo)
     return periodo.size() == 7 && periodo.left(size) == first.left(size);
 }
 
-// What the period that is typed takes from the one before it. Only a credit that was used before begins with a balance
-// that this document cannot know.
-void mudaPeriodo(GradeDetalhe &form)
+// What a period takes from the one before it. Only a credit that was used before begins with a balance that this
+// document cannot know.
+bool saldoDigitado(const Row &row) { return gCredito.usadoAntes() && primeiroDoLivro(PeriodoDaLinha<semFim>(row)); }
+QString saldoAnterior(const Row &row)
 {
-    const QString period = PeriodoDaLinha<semFim>(form.dados().rows());
-    const bool typed = gCredito.usadoAntes() && primeiroDoLivro(period);
-    form.abreGrupo(u"CPO17"_s, typed);
-    if (typed || period.size() != 7)
-        return;
+    const QString period = PeriodoDaLinha<semFim>(row);
+    if (period.size() != 7 || saldoDigitado(row))
+        return {};
     const QVariant before = gBancoDados.value(
         u"SELECT Va_Saldo_Credor FROM IPI_LIVRO_APOS_RESSARCIMENTO WHERE Id_Declaracao = ? "
         "AND In_Ano || In_Mes || In_Decendio < ? ORDER BY In_Ano DESC, In_Mes DESC, In_Decendio DESC LIMIT 1"_s,
         {gDeclaracao.Id_Declaracao, period});
-    form.poe("Va_Credor", before.isValid() ? Money::fromDouble(before.toDouble())
-                          : gCredito.usadoAntes() ? Money() : saldoDoTrimestre());
-    CalculaValores(QLatin1String(tabela), form.dados().rows(),
-                   [&](const QByteArray &column, Money amount) { form.poe(column, amount); });
+    return before.isValid() ? before.toString()
+        : gCredito.usadoAntes() ? QString() : QString::number(saldoDoTrimestre().toDouble(), 'f', 2);
 }
 
 // What a ressarcimento took from the books has a field of its own.
@@ -74,7 +71,8 @@ ListaDetalhe LivroAposRessarcimento()
                 amount("TDBNVa_CP", "Crédito Presumido"), amount("TDBNVa_CE", "Créditos Extemporâneos"),
                 amount("TDBNVa_Demais_Creditos", "Demais Créditos"),
                 amount("TDBNVa_Outros_Creditos", "Outros Créditos").fechado(),
-                amount("TDBNVa_Credor", "Saldo Credor do Período Anterior").emGrupo("CPO17")}},
+                amount("TDBNVa_Credor", "Saldo Credor do Período Anterior")
+                    .quando(saldoDigitado).por(Textos<"In_Ano", "In_Mes", "In_Decendio">).comecaCom(saldoAnterior)}},
             {"fraDebitos", "Demonstrativo de Débitos", {
                 amount("TDBNVa_Saidas_Mercado_Nacional", "Por Saídas para o Mercado Nacional"),
                 amount("TDBNVa_Estorno_Creditos", "Estorno de Créditos").conferido(debitoIncomum),
@@ -92,7 +90,6 @@ ListaDetalhe LivroAposRessarcimento()
                                                                       DescrevePeriodo(terms.ultimo)),
         .reconstroi = RecalculaCreditoIPI,
         .prepara = [](GradeDetalhe &form) { form.poe("Co_Movimento_Periodo", u"02"_s); },
-        .aoDigitar = {{"In_Ano", mudaPeriodo}, {"In_Mes", mudaPeriodo}, {"In_Decendio", mudaPeriodo}},
         .recalcula = RecalculaCreditoIPI};
 }
 constexpr FormaPorNome formas[] = {{"frmIPILivroRegApur_AposRessarcimento", Lista<LivroAposRessarcimento>}};

@@ -27,6 +27,11 @@ QList<Opcao> entradas(const QString &tabela)
         options.append({row.text("Co_CFOP"), nome(row)});
     return options;
 }
+// The operations of the day that is typed
+QList<Opcao> entradasDoDia(const Row &row)
+{
+    return ValidaData(row.text("Da_Entrada")) ? entradas(tabelaDaEntrada(row)) : QList<Opcao>();
+}
 QList<Opcao> entradasDoTrimestre() { return entradas(TabelaCFOP()); }
 
 QString codigoCFOP(const QVariant &value)
@@ -42,7 +47,7 @@ Campo data(const char *nome, const char *coluna, const char *rotulo)
     return Campo{nome, Data, coluna, rotulo}.conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>);
 }
 
-Painel notaFiscal()
+Painel notaFiscal(QList<Opcao> (*operacoes)(const Row &) = nullptr)
 {
     return {"fraNota", "Nota Fiscal", {
         Campo{"TDBMNu_CNPJ_Emitente", Mascara, "Nu_CNPJ_Emitente", "CNPJ do Emitente", MascaraCNPJ}
@@ -51,7 +56,8 @@ Painel notaFiscal()
         {"TDBMNu_Serie", Livre, "Nu_Serie", "Série / Subsérie"},
         data("TDBMDa_Emissao", "Da_Emissao", "Data de Emissão"),
         data("TDBMDa_Entrada", "Da_Entrada", "Data de Entrada"),
-        Campo{"cboCo_CFOP", Combo, "Co_CFOP", "CFOP"}.comOpcoes(entradasDoTrimestre).comLargura(50),
+        Campo{"cboCo_CFOP", Combo, "Co_CFOP", "CFOP"}.comOpcoes(entradasDoTrimestre).comOpcoes(operacoes)
+            .comLargura(50),
         {"TDBNVa_Total", Valor, "Va_Total", "Valor Total"},
         {"TDBNVa_IPI_Destacado", Valor, "Va_IPI_Destacado", "Valor do IPI Destacado"}}};
 }
@@ -70,14 +76,6 @@ ListaDetalhe NotasEntrada()
         .identificacao = IdentificacaoCreditoIPI()};
 }
 
-// The operations of the day that is typed or shown; one that they lack is dropped.
-void ofereceCFOP(GradeDetalhe &form)
-{
-    const Row &row = form.dados().rows();
-    const bool known = ValidaData(row.text("Da_Entrada"));
-    form.oferece(u"Co_CFOP"_s, known ? entradas(tabelaDaEntrada(row)) : QList<Opcao>());
-}
-
 ListaDetalhe NotasExtemporaneas()
 {
     constexpr Coluna fim = "_Escrituracao";
@@ -87,7 +85,7 @@ ListaDetalhe NotasExtemporaneas()
         .paineis = {{"fraEspecie", "", {
                         {"cboCo_Especie_Credito", Combo, "Co_Especie_Credito", "Espécie de Crédito", "",
                          "CB_ESPECIE_CREDITO", kinds}, creditado}},
-                    EscritoNoTrimestre<fim>("Período de Escrituração do Crédito"), notaFiscal()},
+                    EscritoNoTrimestre<fim>("Período de Escrituração do Crédito"), notaFiscal(entradasDoDia)},
         .totais = {"Va_IPI_Destacado", "Va_RAIPI"},
         .colunas = {{"No_Especie_Credito", u"Espécie de Crédito"_s}, {"Nu_CNPJ_Emitente"}, {"Nu_Nota_Fiscal"},
                     {"Da_Entrada"}, {"No_Periodo", u"Período de Escrituração do Crédito"_s}, {"Va_IPI_Destacado"},
@@ -95,9 +93,7 @@ ListaDetalhe NotasExtemporaneas()
         .ordem = "Co_Especie_Credito, Da_Entrada_Inv", .limite = 99999, .primeiro = "Co_Especie_Credito",
         .identificacao = IdentificacaoCreditoIPI(),
         .reconstroi = nullptr,
-        .prepara = [](GradeDetalhe &form) { PreparaNoTrimestre<fim>(form); ofereceCFOP(form); },
-        .mostraLinha = ofereceCFOP,
-        .aoDigitar = {{"Da_Entrada", ofereceCFOP}},
+        .prepara = PreparaNoTrimestre<fim>,
         .recalcula = RecalculaCreditoIPI};
 }
 

@@ -35,20 +35,8 @@ constexpr Coluna escrito = "_Escrituracao";
 // Until 1998 the credit was asked back by months.
 template <Pedidos de> bool porMes(const Row &row) { return row.integer(ano<de>.nome) <= 1998; }
 
-template <Pedidos de> void abrePeriodo(GradeDetalhe &form)
-{
-    const bool year = !SemCodigo<ano<de>>(form.dados().rows()), monthly = porMes<de>(form.dados().rows());
-    form.abreGrupo(u"CPO17"_s, year && monthly);
-    form.abreGrupo(u"CPO18"_s, year && !monthly);
-}
-template <Pedidos de> void mudaPeriodo(GradeDetalhe &form)
-{
-    if (porMes<de>(form.dados().rows()))
-        form.poe(trimestre<de>.nome, u"0"_s);
-    else
-        form.poe(mes<de>.nome, u"00"_s);
-    abrePeriodo<de>(form);
-}
+template <Pedidos de> constexpr auto deMes = Todas<Nao<SemCodigo<ano<de>>>, porMes<de>>;
+template <Pedidos de> constexpr auto deTrimestre = Todas<Nao<SemCodigo<ano<de>>>, Nao<porMes<de>>>;
 
 Falha documento(const Field &campo, const FichaForm &) { return Critica_Numero_Documento(campo.value().toString()); }
 
@@ -59,9 +47,9 @@ template <Pedidos de> ListaDetalhe lista(const Painel &escrituracao, const char 
                         Campo{NomeFixo<Coluna("cbo") + ano<de>>, Combo, ano<de>.nome, "Ano-Calendário"}
                             .comOpcoes(AnosDesde<1994>),
                         Campo{NomeFixo<Coluna("cbo") + mes<de>>, Combo, mes<de>.nome, "Mês", "", "CB_PAMES"}
-                            .emGrupo("CPO17"),
+                            .quando(deMes<de>).comecaCom(Fixo<"00">),
                         Campo{NomeFixo<Coluna("Cbo") + trimestre<de>>, Combo, trimestre<de>.nome, "Trimestre", "",
-                              "CB_TRIMESTRE"}.emGrupo("CPO18")}},
+                              "CB_TRIMESTRE"}.quando(deTrimestre<de>).comecaCom(Fixo<"0">)}},
                     {"fraPedido", "", {
                         {NomeFixo<Coluna("TDBN") + valor<de>>, Valor, valor<de>.nome, "Valor"},
                         Campo{NomeFixo<Coluna("TDBM") + processo<de>>, Mascara, processo<de>.nome,
@@ -75,8 +63,6 @@ template <Pedidos de> ListaDetalhe lista(const Painel &escrituracao, const char 
                     {"No_Periodo_Escrituracao", QString::fromUtf8(periodoEscrito)}},
         .ordem = "No_Periodo_Ressarcimento_Inv", .limite = 9999, .primeiro = ano<de>.nome,
         .identificacao = IdentificacaoCreditoIPI(),
-        .prepara = abrePeriodo<de>,
-        .aoDigitar = {{ano<de>.nome, mudaPeriodo<de>}},
         .recalcula = RecalculaCreditoIPI};
 }
 
@@ -85,10 +71,7 @@ constexpr char doEstorno[] = "Período de Escrituração do Estorno do Ressarcim
 ListaDetalhe RessarcimentosNoPeriodo()
 {
     ListaDetalhe list = lista<noTrimestre>(EscritoNoTrimestre<escrito>(doEstorno), doEstorno);
-    list.prepara = [](GradeDetalhe &form) {
-        PreparaNoTrimestre<escrito>(form);
-        abrePeriodo<noTrimestre>(form);
-    };
+    list.prepara = PreparaNoTrimestre<escrito>;
     return list;
 }
 ListaDetalhe RessarcimentosAposPeriodo()

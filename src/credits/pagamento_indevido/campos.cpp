@@ -54,6 +54,15 @@ Falha referencia(const Field &campo, const FichaForm &form)
     return gFicha == u"026C" ? Falha() : Critica_Referencia_Darf(campo.value().toString(), revenue);
 }
 
+// Payments of the rural property tax refer to the property by 8 digits.
+void ajustaReferencia(Field &field, const Row &row)
+{
+    const QString code = row.text("Co_Receita");
+    const bool property = gFicha == u"026A" && code.size() == 4
+        && ExisteRegistro(u"TRIBUTO"_s, u"In_Grupo_Tributo = '06' AND substr(Co_Receita, 1, 4) = ?"_s, {code});
+    dynamic_cast<MaskField &>(field).setMask(QString(property ? 8 : 17, u'9'));
+}
+
 // The fields of a payment, each with the models that have it: A common, B Simples, C personal income tax, D numbered.
 // The date of collection is that of the credit, but where a credit has several payments.
 struct CampoDARF {
@@ -78,7 +87,7 @@ const CampoDARF documento[] = {
     {"AC", receita},
     {"B", receita.tituloNaGrade("")},
     {"AC", Campo{"TDBMNu_Referencia", Mascara, "Nu_Referencia", "No. de Referência", "99999999999999999"}
-        .tituloNaGrade("Número de Referência").conferido(referencia)},
+        .tituloNaGrade("Número de Referência").conferido(referencia).ajustado(ajustaReferencia)},
     {"ACD", dataDigitada("TDBMDa_Vencimento", "Da_Vencimento", "Data de Vencimento")},
     {"C", dataDigitada("TDBMDa_Arrecadacao", "Da_Arrecadacao", "Data da Arrecadação")},
 };
@@ -108,20 +117,6 @@ Painel painelDARF(const char *nome, std::span<const CampoDARF> campos)
     return panel;
 }
 
-// Payments of the rural property tax refer to the property by 8 digits.
-void ajustaReferencia(GradeDetalhe &form)
-{
-    const QString code = form.campo(u"Co_Receita"_s).value().toString();
-    if (code.size() != 4)
-        return;
-    const bool property = ExisteRegistro(u"TRIBUTO"_s, u"In_Grupo_Tributo = '06' AND substr(Co_Receita, 1, 4) = ?"_s,
-                                         {code});
-    auto &reference = form.campo<MaskField>(u"Nu_Referencia"_s);
-    if (property && reference.value().toString().size() > 8)
-        reference.setValue(QString());
-    reference.setMask(QString(property ? 8 : 17, u'9'));
-}
-
 // What the credit tells of its payment
 void prepara(GradeDetalhe &form)
 {
@@ -133,8 +128,6 @@ void prepara(GradeDetalhe &form)
     form.poe("Co_Receita", payment.Co_Receita.texto());
     if (!gDeclaracao.pessoaJuridica())
         form.poe("Nu_CPF_CNPJ_Pagamento", gDeclaracao.Nu_CPF_CNPJ.texto());
-    if (gFicha == u"026A")
-        ajustaReferencia(form);
 }
 
 const std::vector<const char *> umDarf = {
@@ -167,8 +160,6 @@ ListaDetalhe ListaDARF()
                          .prepara = prepara};
     if (gFicha == u"026A" || gFicha == u"026B")
         list.complemento = gCredito.Pagamento.Co_Grupo_Tributo;
-    if (gFicha == u"026A")
-        list.aoDigitar = {{"Co_Receita", ajustaReferencia}};
     if (gFicha == u"026C") {
         list.limite = 999999;
         list.avisos = variosDarf;

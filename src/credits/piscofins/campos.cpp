@@ -36,39 +36,30 @@ Painel declaracoes()
     return panel;
 }
 
-// Each answer opens the next question. One that is closed has no answer.
-void abrePerguntas(CabecalhoCredito &form)
+bool foraDaEFDContribuicoes(const Row &row)
 {
-    const Row &credit = form.dados().rows();
-    bool open = TrimestreDoCredito() < PrimeiroTrimestreEFDContribuicoes
-        || credit.text("In_Obrigada_Trimestre_EFD") == u"0";
-    for (const char *column : {"In_Obrigada_EFD", "In_Houve_Entrega_EFD", "In_SPED_EFD"}) {
-        if (!open && credit.flag(column))
-            form.poe(column, 0);
-        form.campo(QLatin1String(column)).setEditable(open);
-        open = open && credit.flag(column);
-    }
+    return TrimestreDoCredito() < PrimeiroTrimestreEFDContribuicoes || row.text("In_Obrigada_Trimestre_EFD") == u"0";
 }
 void respondeEntrega(CabecalhoCredito &form)
 {
-    abrePerguntas(form);
     if (form.dados().rows().flag("In_Houve_Entrega_EFD"))
         MostraMensagem(u"1190010"_s, MessageBox::Information);
 }
 
+// Each answer opens the next question.
 Painel arquivosDigitais()
 {
     Painel panel{"fraEFD", "Arquivos Digitais", {
-        {"chkIn_Obrigada_EFD", Marca, "In_Obrigada_EFD",
-         "PJ com estabelecimento obrigado à apresentação de EFD (SPED Fiscal)?"},
-        {"chkIn_Houve_Entrega_EFD", Marca, "In_Houve_Entrega_EFD",
-         "Houve entrega de arquivos de Escrituração Fiscal Digital (EFD) em relação a todos os estabelecimentos "
-         "obrigados para todos os meses do período do crédito?"},
-        {"chkIn_SPED_EFD", Marca, "In_SPED_EFD",
+        Campo{"chkIn_Obrigada_EFD", Marca, "In_Obrigada_EFD",
+              "PJ com estabelecimento obrigado à apresentação de EFD (SPED Fiscal)?"}.quando(foraDaEFDContribuicoes),
+        Campo{"chkIn_Houve_Entrega_EFD", Marca, "In_Houve_Entrega_EFD",
+              "Houve entrega de arquivos de Escrituração Fiscal Digital (EFD) em relação a todos os estabelecimentos "
+              "obrigados para todos os meses do período do crédito?"}.quando(Marcado<"In_Obrigada_EFD">),
+        Campo{"chkIn_SPED_EFD", Marca, "In_SPED_EFD",
          "Fica a pessoa jurídica cientificada que eventuais inconsistências nas informações prestadas pelo SPED ou a "
          "inexistência de documento fiscal que lastreie a EFD, IMPLICARÁ o indeferimento do pedido ou a não "
          "homologação da compensação, total ou parcial, independentemente de outras repercussões tributárias ou "
-         "penais."}}};
+         "penais."}.quando(Marcado<"In_Houve_Entrega_EFD">)}};
     if (TrimestreDoCredito() >= PrimeiroTrimestreEFDContribuicoes)
         panel.campos.insert(panel.campos.begin(),
             {"cboIn_Obrigada_Trimestre_EFD", Combo, "In_Obrigada_Trimestre_EFD",
@@ -87,10 +78,7 @@ TipoCabecalho CreditoPisCofins()
     if (!InformaArquivosDigitais())
         return header;
     header.valores.push_back(arquivosDigitais());
-    header.mostra = abrePerguntas;
-    header.aoDigitar = {{"In_Obrigada_EFD", abrePerguntas}, {"In_Houve_Entrega_EFD", respondeEntrega}};
-    if (TrimestreDoCredito() >= PrimeiroTrimestreEFDContribuicoes)
-        header.aoDigitar.push_back({"In_Obrigada_Trimestre_EFD", abrePerguntas});
+    header.aoDigitar = {{"In_Houve_Entrega_EFD", respondeEntrega}};
     return header;
 }
 
@@ -176,11 +164,10 @@ ListaDetalhe CompensacoesTrimestrais()
 
 // ---- Purchases of packaging ----
 
-static void mostraUnidade(GradeDetalhe &form)
+static QString unidade(const Row &row)
 {
-    form.poe("No_Unidade_Medida",
-             RetornaCampo(u"CB_PRODUTOS_PISPASEP_COFINS_EMBALAGENS"_s, u"No_Unidade_Embalagens"_s,
-                          u"Co_Produto_Embalagens = ?"_s, {form.dados().rows().text("Co_Produto")}));
+    return RetornaCampo(u"CB_PRODUTOS_PISPASEP_COFINS_EMBALAGENS"_s, u"No_Unidade_Embalagens"_s,
+                        u"Co_Produto_Embalagens = ?"_s, {row.text("Co_Produto")});
 }
 
 static QString mostraQuantidade(const QVariant &valor) { return FormataQuantidade(valor.toString()); }
@@ -193,14 +180,14 @@ ListaDetalhe AquisicoesEmbalagens()
                 Campo{"tdbmNu_CNPJ_Fornecedor", Mascara, "Nu_CNPJ_Fornecedor", "CNPJ do Fornecedor", MascaraCNPJ}
                     .conferido(DoValor<Critica_CNPJ>),
                 {"TDBNVa_Quantidade", Valor, "Va_Quantidade", "Quantidade", "1"},
-                Campo{"TDBTVa_UnidadeMedida", Livre, "No_Unidade_Medida", "Unidade de Medida"}.fechado().comLargura(14),
+                Campo{"TDBTVa_UnidadeMedida", Livre, "No_Unidade_Medida", "Unidade de Medida"}
+                    .fechado().por(Textos<"Co_Produto">).comecaCom(unidade).comLargura(14),
                 {"TDBNVa_Credito", Valor, "Va_Credito", "Valor do Crédito"}}}},
             .totais = {"Va_Credito"},
             .colunas = {{"No_Produto", u"Produto"_s}, {"In_Mes_Aquisicao"}, {"Nu_CNPJ_Fornecedor"},
                         {"Va_Quantidade", {}, mostraQuantidade}, {"No_Unidade_Medida"}, {"Va_Credito"}},
             .ordem = "No_Produto, In_Mes_Aquisicao, Nu_CNPJ_Fornecedor",
             .primeiro = "Co_Produto",
-            .aoDigitar = {{"Co_Produto", mostraUnidade}},
             .recalcula = AtualizaCreditoUtilizado};
 }
 

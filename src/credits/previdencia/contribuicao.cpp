@@ -11,49 +11,20 @@ namespace {
 
 bool temGPS() { return ExisteRegistro(u"CONTRIB_PREV_GPS"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}); }
 
-QString valorDe(const CabecalhoCredito &form, const char *coluna) { return form.dados().rows().text(coluna); }
-
-// Empties a field that does not apply and closes it.
-void abre(CabecalhoCredito &form, const char *coluna, bool aplica, const QString &vazio = {})
-{
-    if (!aplica && valorDe(form, coluna) != vazio)
-        form.poe(coluna, vazio);
-    form.campo(QString::fromLatin1(coluna)).setEditable(aplica);
-}
-
-void mudaJustificativa(CabecalhoCredito &form)
-{
-    abre(form, "Nu_Beneficio_Segurado", valorDe(form, "Co_Justificativa_Pedido") == u"02");
-    abre(form, "No_Esp_Pedido_Demais_Situacoes", valorDe(form, "Co_Justificativa_Pedido") == u"08");
-}
-void mudaEmpregador(CabecalhoCredito &form)
-{
-    abre(form, "Nu_CPF_Empregado", valorDe(form, "In_Empregador_Domestico") == u"1");
-}
-
 // What the category allows
-void mostraCategoria(CabecalhoCredito &form)
+QList<Opcao> justificativas(const Row &row)
 {
-    const QString category = valorDe(form, "Co_Categoria_Segurado");
-    const QString refused = SemGPS(category) ? u"03"_s : category == u"04" ? category : u""_s;
-    form.oferece(u"Co_Justificativa_Pedido"_s, OpcoesCombo(u"CB_JUSTIFICATIVA_PEDIDO"_s,
-                 u"Co_Justificativa_Pedido <> ?"_s, {refused}));
-    form.campo(u"Co_Justificativa_Pedido"_s).setEditable(!SoZeros(category) && !category.isEmpty());
-    abre(form, "In_Empregador_Domestico", category == u"02", u"2"_s);
-    form.painel(u"lbl1150010"_s).setVisible(!Contem("00 03", category));
-    mudaJustificativa(form);
-    mudaEmpregador(form);
+    const QString category = row.text("Co_Categoria_Segurado");
+    return OpcoesCombo(u"CB_JUSTIFICATIVA_PEDIDO"_s, u"Co_Justificativa_Pedido <> ?"_s,
+                       {SemGPS(category) ? u"03"_s : category == u"04" ? category : u""_s});
 }
 
 void mudaCategoria(CabecalhoCredito &form)
 {
-    if (SemGPS(valorDe(form, "Co_Categoria_Segurado")) && temGPS()) {
-        form.poe("Co_Categoria_Segurado", CategoriaDoSegurado());
-        MostraMensagem(u"1150030"_s, MessageBox::Information);
+    if (!SemGPS(form.dados().rows().text("Co_Categoria_Segurado")) || !temGPS())
         return;
-    }
-    form.poe("Co_Justificativa_Pedido", u"00"_s);
-    mostraCategoria(form);
+    form.poe("Co_Categoria_Segurado", CategoriaDoSegurado());
+    MostraMensagem(u"1150030"_s, MessageBox::Information);
 }
 
 Falha beneficioErrado(const Field &campo, const FichaForm &)
@@ -76,20 +47,24 @@ std::vector<Painel> valoresDaPessoa()
         {"PicCPIM_PF", "Pedido", {
             Campo{.tipo = Combo, .coluna = "Co_Categoria_Segurado", .rotulo = "Categoria do Segurado",
                   .fonte = "CB_CATEGORIA_SEGURADO"},
-            Campo{.tipo = Combo, .coluna = "Co_Justificativa_Pedido", .rotulo = "Justificativa do Pedido",
-                  .fonte = "CB_JUSTIFICATIVA_PEDIDO"},
+            Campo{.tipo = Combo, .coluna = "Co_Justificativa_Pedido", .rotulo = "Justificativa do Pedido"}
+                .quando(Nao<SemCodigo<"Co_Categoria_Segurado">>).por(Textos<"Co_Categoria_Segurado">).comecaCom(Fixo<"00">)
+                .comOpcoes(justificativas),
             Campo{.coluna = "Nu_Beneficio_Segurado", .rotulo = "Número do Benefício", .formato = "999\\.999\\.999\\-9"}
-                .conferido(beneficioErrado),
+                .conferido(beneficioErrado).quando(Um<"Co_Justificativa_Pedido", "02">),
             Campo{.tipo = Livre, .coluna = "No_Esp_Pedido_Demais_Situacoes",
-                  .rotulo = "Especificação da Justificativa do Pedido \"Demais Situações\""},
+                  .rotulo = "Especificação da Justificativa do Pedido \"Demais Situações\""}
+                .quando(Um<"Co_Justificativa_Pedido", "08">),
             Campo{.tipo = Combo, .coluna = "In_Empregador_Domestico",
-                  .rotulo = "O Requerente é o empregador doméstico?", .fonte = "CB_EMPREGADOR_DOMESTICO"},
+                  .rotulo = "O Requerente é o empregador doméstico?", .fonte = "CB_EMPREGADOR_DOMESTICO"}
+                .quando(Um<"Co_Categoria_Segurado", "02">).comecaCom(Fixo<"2">),
             Campo{.coluna = "Nu_CPF_Empregado", .rotulo = "CPF do Empregado", .formato = MascaraCPF}
-                .conferido(empregadoErrado),
+                .conferido(empregadoErrado).quando(Um<"In_Empregador_Domestico", "1">),
             Campo{.tipo = Valor, .coluna = "Va_Pedido_Restituicao_PF", .rotulo = "Valor do Pedido de Restituição"}}},
         contato,
         // Comes and goes with the category, so nothing stands below it.
-        {.nome = "lbl1150010", .aviso = TextoMensagem(u"1150010"_s)}};
+        {.nome = "lbl1150010", .existe = Nao<Um<"Co_Categoria_Segurado", "00 03">>,
+         .aviso = TextoMensagem(u"1150010"_s)}};
 }
 
 std::vector<Painel> valoresComCEI()
@@ -258,10 +233,7 @@ TipoCabecalho CreditoContribuicaoPrevidenciaria()
         .valores = PedidoDePessoa() ? valoresDaPessoa() : gDeclaracao.pessoaJuridica() ? ValoresDaEmpresa("PicCPIM_PJ")
                                                                                : valoresComCEI(),
         .calcula = AtualizaCreditoUtilizado};
-    if (PedidoDePessoa()) {
-        header.mostra = mostraCategoria;
-        header.aoDigitar = {{"Co_Categoria_Segurado", mudaCategoria}, {"Co_Justificativa_Pedido", mudaJustificativa},
-                            {"In_Empregador_Domestico", mudaEmpregador}};
-    }
+    if (PedidoDePessoa())
+        header.aoDigitar = {{"Co_Categoria_Segurado", mudaCategoria}};
     return header;
 }

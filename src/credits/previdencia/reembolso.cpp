@@ -268,14 +268,6 @@ constexpr auto salarioMaternidade = Junta(
         AoVerificar({"1090185", outroAfastamento, "Da_Afastamento", Prossegue, nomeENumero}),
     }));
 
-void mudaMotivo(GradeDetalhe &form)
-{
-    const bool birth = parto(form.dados().rows());
-    if (!birth)
-        form.poe("Da_Parto", QString());
-    form.campo(u"Da_Parto"_s).setEditable(birth);
-}
-
 } // namespace
 
 const Regras RegrasSalarioFamilia = salarioFamilia, RegrasFilhos = filhos,
@@ -335,7 +327,7 @@ ListaDetalhe ListaSalarioMaternidade()
             {"Frame2", "", {
                 {.tipo = Combo, .coluna = "Co_Motivo_Afastamento", .rotulo = "Motivo Afastamento",
                  .fonte = "CB_MOTIVO_AFASTAMENTO"},
-                date("Da_Parto", "Data do Parto"), date("Da_Afastamento", "Início Afastamento"),
+                date("Da_Parto", "Data do Parto").quando(parto), date("Da_Afastamento", "Início Afastamento"),
                 date("Da_Retorno", "Término Afastamento"),
                 {.tipo = Valor, .coluna = "Va_Remuneracao", .rotulo = "Valor da Remuneração"},
                 {.tipo = Valor, .coluna = "Va_Salario_Maternidade", .rotulo = "Valor do Salário-Maternidade"}}}},
@@ -344,9 +336,5 @@ ListaDetalhe ListaSalarioMaternidade()
                     {"Co_Motivo_Afastamento"}, {"Da_Parto"}, {"Da_Afastamento"}, {"Da_Retorno"}, {"Va_Remuneracao"},
                     {"Va_Salario_Maternidade"}},
         .ordem = "Nu_CNPJ_CEI, No_Segurada, Nu_PIS_PASEP", .limite = 99999, .primeiro = primeiro(),
-        .prepara = [](GradeDetalhe &form) {
-            prepara(form);
-            mudaMotivo(form);
-        },
-        .aoDigitar = {{"Co_Motivo_Afastamento", mudaMotivo}}, .recalcula = AtualizaCreditoUtilizado};
+        .prepara = prepara, .recalcula = AtualizaCreditoUtilizado};
 }

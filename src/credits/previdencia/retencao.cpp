@@ -81,33 +81,14 @@ constexpr auto regras = Junta(
 
 // ---- Form ----
 
-void ofereceReceitas(GradeDetalhe &form, const QString &condicao = {}, const QVariantList &valores = {})
+QList<Opcao> receitas(const Row &row)
 {
-    form.oferece(u"Co_Receita"_s, OpcoesCombo(u"CB_RECEITA_CONT_RETIDA"_s, condicao, valores));
+    return OpcoesCombo(u"CB_RECEITA_CONT_RETIDA"_s, u"In_Retencao_Orgao_Publico = ?"_s,
+                       {row.text("In_Ret_Orgao_Entidade_Adm_Publica")});
 }
-
-void mudaOrgao(GradeDetalhe &form)
+QString estabelecimento(const Row &row)
 {
-    form.poe("Co_Receita", QString());
-    ofereceReceitas(form, u"In_Retencao_Orgao_Publico = ?"_s,
-                    {form.campo(u"In_Ret_Orgao_Entidade_Adm_Publica"_s).value().toString()});
-}
-
-void mudaReceita(GradeDetalhe &form)
-{
-    const Row &row = form.dados().rows();
-    const bool ofCompany = porCNPJ(row), wasOfCompany = Digitos<retido, 14>(row);
-    if (ofCompany)
-        form.poe(retido.nome, CompetenciaDoCredito().Nu_CNPJ_CEI_Det_Cred.texto());
-    else if (wasOfCompany)
-        form.poe(retido.nome, QString());
-    form.campo(QString::fromLatin1(retido.nome)).setEditable(!ofCompany);
-}
-
-void prepara(GradeDetalhe &form)
-{
-    PoeCompetencia(form);
-    mudaOrgao(form);
+    return porCNPJ(row) ? CompetenciaDoCredito().Nu_CNPJ_CEI_Det_Cred.texto() : QString();
 }
 
 } // namespace
@@ -122,10 +103,11 @@ ListaDetalhe ListaRetencaoFonte()
                 MesCompetencia().fechado(), AnoCompetencia().fechado(),
                 {.tipo = Marca, .coluna = "In_Ret_Orgao_Entidade_Adm_Publica",
                  .rotulo = "Retenção Efetuada por Órgão/Entidade da Administração Pública"},
-                {.tipo = Combo, .coluna = "Co_Receita", .rotulo = "Código da Receita",
-                 .fonte = "CB_RECEITA_CONT_RETIDA"},
+                Campo{.tipo = Combo, .coluna = "Co_Receita", .rotulo = "Código da Receita",
+                      .fonte = "CB_RECEITA_CONT_RETIDA"}
+                    .comOpcoes(receitas).por(Textos<"In_Ret_Orgao_Entidade_Adm_Publica">),
                 Campo{.coluna = retido.nome, .rotulo = "CNPJ/CEI que sofreu a retenção", .formato = MascaraCnpjCei}
-                    .conferido(CnpjCeiErrado)}},
+                    .conferido(CnpjCeiErrado).quando(Nao<porCNPJ>).comecaCom(estabelecimento)}},
             {"Frame2", "", {
                 {.coluna = "Nu_Nota_Fiscal_Fatura", .rotulo = "Nº da Nota Fiscal/Fatura", .formato = "999999999"},
                 {.tipo = Livre, .coluna = "Nu_Serie_Subserie", .rotulo = "Série/Subsérie"},
@@ -141,8 +123,7 @@ ListaDetalhe ListaRetencaoFonte()
                     {"Nu_Nota_Fiscal_Fatura"}, {"Nu_Serie_Subserie"}, {"Da_Emissao"},
                     {tomador.nome, u"CNPJ/CEI do Tomador"_s}, {"Va_Bruto"}, {"Va_Retido"}},
         .ordem = "Nu_CNPJ_CEI_Retencao, Nu_CNPJ_Tomador, Da_Emissao_Inv, Nu_Nota_Fiscal_Fatura",
-        .limite = 99999, .primeiro = "In_Ret_Orgao_Entidade_Adm_Publica", .prepara = prepara,
-        .mostraLinha = [](GradeDetalhe &form) { ofereceReceitas(form); },
-        .aoDigitar = {{"In_Ret_Orgao_Entidade_Adm_Publica", mudaOrgao}, {"Co_Receita", mudaReceita}},
+        .limite = 99999, .primeiro = "In_Ret_Orgao_Entidade_Adm_Publica", 
+        .prepara = [](GradeDetalhe &form) { PoeCompetencia(form); },
         .recalcula = AtualizaCreditoUtilizado};
 }

@@ -63,20 +63,11 @@ const Campo vencimento = data("TDBMDa_Vencimento", "Da_Vencimento", "Data de Ven
 // ---- Withholdings ----
 
 // Only the revenue codes of the tax, for public bodies or for others, are offered for a new row.
-void filtraReceitas(GradeDetalhe &form)
+QList<Opcao> receitas(const Row &row)
 {
-    form.oferece(u"Co_Recvar"_s, OpcoesCombo(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s,
+    return OpcoesCombo(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s,
         u"In_Tipo_Tributo IN (?, '3') AND In_Retencao_Orgao_Publico = ?"_s,
-        {irpj() ? u"1"_s : u"2"_s, QString::number(form.dados().rows().flag("In_Orgao_Publico"))}));
-}
-void limpaReceita(GradeDetalhe &form)
-{
-    form.poe("Co_Recvar", QString());
-    filtraReceitas(form);
-}
-void todasReceitas(GradeDetalhe &form)
-{
-    form.oferece(u"Co_Recvar"_s, OpcoesCombo(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s));
+        {irpj() ? u"1"_s : u"2"_s, QString::number(row.flag("In_Orgao_Publico"))});
 }
 
 } // namespace
@@ -87,8 +78,8 @@ ListaDetalhe ListaRetencoes()
         .paineis = {{"fraOrgao", "", {
             {"chkIn_Orgao_Publico", Marca, "In_Orgao_Publico",
              "Retenção efetuada por Órgão/Entidade da Administração Pública"}}}, {"fraReceita", "", {
-            {"cboCo_Receita", Combo, "Co_Recvar", "Código da Receita / Denominação", "",
-             "CB_RECEITA_IRRF_SALDO_NEGATIVO"}}}, {"fraRetencao", "", {
+            Campo{"cboCo_Receita", Combo, "Co_Recvar", "Código da Receita / Denominação", "",
+                  "CB_RECEITA_IRRF_SALDO_NEGATIVO"}.comOpcoes(receitas).por(Textos<"In_Orgao_Publico">)}}, {"fraRetencao", "", {
             cnpj("tdbmNu_CNPJ_FontePagadora", "Nu_CNPJ_FontePagadora", "CNPJ da Fonte Pagadora"),
             {"TDBNVa_Imposto", Valor, "Va_Imposto", "Valor"}}}},
         .totais = {"Va_Imposto"},
@@ -96,10 +87,7 @@ ListaDetalhe ListaRetencoes()
                     {"No_Receita", u"Código da Receita"_s}, {"Nu_CNPJ_FontePagadora"}, {"Va_Imposto"}},
         .ordem = "Nu_CNPJ_FontePagadora, Co_Receita, Co_Variacao, In_Orgao_Publico",
         .limite = 99999,
-        .primeiro = "In_Orgao_Publico",
-        .prepara = filtraReceitas,
-        .mostraLinha = todasReceitas,
-        .aoDigitar = {{"In_Orgao_Publico", limpaReceita}}};
+        .primeiro = "In_Orgao_Publico"};
 }
 
 namespace {
@@ -118,16 +106,11 @@ QList<Opcao> tiposPagamento()
 }
 
 // Only the payment of an estimate names its month.
-void mostraEstimativa(GradeDetalhe &form)
+bool estimativa(const Row &row)
 {
-    const bool estimate = form.dados().rows().text("Co_Tipo_Pagamento") == u"04" && credito.Co_Forma_Apuracao != "02";
-    form.painel(u"PicPAEstimativaCompensada"_s).setVisible(estimate);
-    if (form.estado() == FichaForm::Grade)
-        return;
-    if (!estimate)
-        form.poe("In_Mes_PA_Estimativa_Compensada", u"00"_s);
-    form.poe("In_Ano_PA_Estimativa_Compensada", estimate ? anoFinal() : QString());
+    return row.text("Co_Tipo_Pagamento") == u"04" && credito.Co_Forma_Apuracao != "02";
 }
+QString anoDaEstimativa(const Row &row) { return estimativa(row) ? anoFinal() : QString(); }
 
 } // namespace
 
@@ -150,18 +133,15 @@ ListaDetalhe ListaPagamentos()
             data("TDBMDa_Arrecadacao", "Da_Arrecadacao", "Data de Arrecadação").tituloNaGrade("Data da Arrecadação")}},
             {"PicPAEstimativaCompensada", "Período de Apuração da Estimativa Compensada", {
                 Campo{"cboIn_Mes_PA_Estimativa_Compensada", Combo, "In_Mes_PA_Estimativa_Compensada", "Mês", "",
-                      "CB_PAMES"}.tituloNaGrade("Mês da Estimativa Compensada"),
+                      "CB_PAMES"}.tituloNaGrade("Mês da Estimativa Compensada").comecaCom(Fixo<"00">),
                 Campo{"lblIn_Ano_PA_Estimativa_Compensada", Mascara, "In_Ano_PA_Estimativa_Compensada", "Ano", "9999"}
-                    .fechado().tituloNaGrade("")}},
+                    .fechado().tituloNaGrade("").comecaCom(anoDaEstimativa)}, "", estimativa},
             {"fraUtilizado", "", {
                 {"TDBNVa_Utilizado_Periodo", Valor, "Va_Utilizado_Periodo",
                  "Valor Utilizado para Compor o Saldo Negativo do Período"}}}},
         .totais = {"Va_Utilizado_Periodo"},
         .ordem = "Co_Receita, Da_Periodo_Apuracao_Inv, Da_Vencimento_Inv",
-        .primeiro = "Co_Tipo_Pagamento",
-        .prepara = mostraEstimativa,
-        .mostraLinha = mostraEstimativa,
-        .aoDigitar = {{"Co_Tipo_Pagamento", mostraEstimativa}}};
+        .primeiro = "Co_Tipo_Pagamento"};
 }
 
 namespace {
@@ -180,14 +160,14 @@ ListaDetalhe estimativas(const char *periodo, const Campo &valor, bool comKelta 
     ListaDetalhe list = {
         .paineis = {{"fraPeriodo", periodo, {
             {"cboIn_Mes_Apuracao", Combo, "In_Mes_Apuracao", "Mês", "", "CB_PAMES"},
-            Campo{"txtIn_Ano_Apuracao", Mascara, "In_Ano_Apuracao", "Ano", "9999"}.fechado()}},
+            Campo{"txtIn_Ano_Apuracao", Mascara, "In_Ano_Apuracao", "Ano", "9999"}.fechado()
+                .comecaCom([](const Row &) { return anoFinal(); })}},
             {"fraEstimativa", "", {vencimento, processo}}},
         .totais = {valor.coluna},
         .colunas = {{"No_MesAno_Apuracao", QString::fromUtf8(periodo)}, {"Da_Vencimento"}, {"Nu_Processo"}},
         .ordem = "No_MesAno_Apuracao_Inv",
         .primeiro = "In_Mes_Apuracao",
-        .antesDeIncluir = exigeEstimativas,
-        .prepara = [](GradeDetalhe &form) { form.poe("In_Ano_Apuracao", anoFinal()); }};
+        .antesDeIncluir = exigeEstimativas};
     if (comKelta) {
         list.paineis.back().campos.push_back(kelta);
         list.colunas.append({"Nu_Kelta"});
@@ -207,23 +187,13 @@ Falha diaAnterior(const Field &campo, const FichaForm &form)
                            CodigoDaFicha("0310160|0380160", gFicha));
 }
 
-// The balance that was used is of a year or of a quarter; another choice empties what was typed for the first.
-void abrePeriodoAnterior(GradeDetalhe &form)
+// The balance that was used is of a year or of a quarter.
+constexpr Coluna forma = "Co_Forma_Apuracao_Anterior";
+constexpr auto anual = Um<forma, "01">, trimestral = Um<forma, "02">, comForma = Alguma<anual, trimestral>;
+
+QString detentor(const Row &)
 {
-    const QString kind = form.dados().rows().text("Co_Forma_Apuracao_Anterior");
-    const bool annual = kind == u"01", quarterly = kind == u"02";
-    form.abreGrupo(u"CPO17"_s, quarterly);
-    form.abreGrupo(u"CPO18"_s, annual);
-    form.abreGrupo(u"CPO19"_s, annual || quarterly);
-}
-void mudaPeriodoAnterior(GradeDetalhe &form)
-{
-    form.poe("In_Trimestre_Apuracao_Anterior", u"00"_s);
-    for (const char *year : {"In_Ano_Apuracao_Anterior", "In_Exercicio_Anterior"})
-        form.poe(year, u"0000"_s);
-    for (const char *date : {"Da_Inicial_Anterior", "Da_Final_Anterior"})
-        form.poe(date, QString());
-    abrePeriodoAnterior(form);
+    return (gCredito.deSucedida() ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ).texto();
 }
 
 } // namespace
@@ -232,30 +202,24 @@ ListaDetalhe ListaEstimativasAnteriores()
 {
     ListaDetalhe list = estimativas(compensada, valorCompensado);
     list.paineis.back().campos.push_back(
-        cnpj("tdbmNu_CNPJ_Estabelecimento", "Nu_CNPJ_Estabelecimento", "CNPJ do Detentor do Saldo Negativo"));
+        cnpj("tdbmNu_CNPJ_Estabelecimento", "Nu_CNPJ_Estabelecimento", "CNPJ do Detentor do Saldo Negativo")
+            .comecaCom(detentor));
     list.paineis.push_back({"fraPeriodoAnterior", "Período de Apuração do Saldo de Período Anterior", {
         {"cboCo_Forma_Apuracao_Anterior", Combo, "Co_Forma_Apuracao_Anterior", "Forma de Apuração", "",
          "CB_FORMA_APURACAO", "Co_Forma_Apuracao IN ('01', '02')"},
         Campo{"CboIn_Trimestre_Apuracao_Anterior", Combo, "In_Trimestre_Apuracao_Anterior", "Trimestre", "",
-              "CB_TRIMESTRE"}.emGrupo("CPO17"),
+              "CB_TRIMESTRE"}.quando(trimestral).comecaCom(Fixo<"00">),
         Campo{"cboIn_Ano_Apuracao_Anterior", Combo, "In_Ano_Apuracao_Anterior", "Ano-Calendário"}
-            .comOpcoes(anosDesde<1996>).emGrupo("CPO17"),
+            .comOpcoes(anosDesde<1996>).quando(trimestral).comecaCom(Fixo<"0000">),
         Campo{"cboIn_Exercicio_Anterior", Combo, "In_Exercicio_Anterior", "Exercício"}
-            .comOpcoes(anosDesde<1993>).emGrupo("CPO18"),
+            .comOpcoes(anosDesde<1993>).quando(anual).comecaCom(Fixo<"0000">),
         Campo{"TDBMDa_Inicial_Anterior", Data, "Da_Inicial_Anterior", "Data Inicial do Período"}
-            .conferido(diaAnterior).emGrupo("CPO19"),
+            .conferido(diaAnterior).quando(comForma).por(Textos<forma>),
         Campo{"TDBMDa_Final_Anterior", Data, "Da_Final_Anterior", "Data Final do Período"}
-            .conferido(diaAnterior).emGrupo("CPO19")}});
+            .conferido(diaAnterior).quando(comForma).por(Textos<forma>)}});
     list.colunas = {{"No_MesAno_Apuracao", QString::fromUtf8(compensada)}, {"Da_Vencimento"},
                     {"Va_Estimativa_Compensada"}, {"Nu_Processo"}, {"Nu_Kelta"}, {"Nu_CNPJ_Estabelecimento"},
                     {"Co_Forma_Apuracao_Anterior"}, {"No_Periodo", u"PA/Exercício do Saldo de Período Anterior"_s}};
-    list.prepara = [](GradeDetalhe &form) {
-        const bool succeeded = gCredito.deSucedida();
-        form.poe("In_Ano_Apuracao", anoFinal());
-        form.poe("Nu_CNPJ_Estabelecimento", (succeeded ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ).texto());
-        abrePeriodoAnterior(form);
-    };
-    list.aoDigitar = {{"Co_Forma_Apuracao_Anterior", mudaPeriodoAnterior}};
     return list;
 }
 

@@ -53,6 +53,12 @@ QList<Opcao> opcoesDoCampo(const Campo &campo)
                         : QList<Opcao>();
 }
 
+qsizetype digitos(QString mascara)
+{
+    static const QRegularExpression literal(u"\\\\."_s);
+    return mascara.remove(literal).size();
+}
+
 } // namespace
 
 QString MascaraCnpjEstabelecimento(const QString &raiz)
@@ -74,6 +80,7 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     m_titulo->setFont(large);
     m_titulo->setWordWrap(true);
     m_conteudo->addWidget(m_titulo);
+    connect(&daCredito, &DataControl::rowChanged, this, [this] { Executa([this] { aplica(); }); });
 }
 
 FichaForm::~FichaForm()
@@ -102,12 +109,17 @@ void FichaForm::mostraTitulo(const QString &complemento)
 void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
 {
     for (const Painel &painel : paineis) {
+        const auto whereItExists = [&](QWidget *shown) {
+            if (painel.existe)
+                m_paineis.push_back({shown, &dados, painel.existe});
+        };
         if (!painel.aviso.isEmpty()) {
             auto *note = new QLabel(painel.aviso, this);
             note->setObjectName(QString::fromLatin1(painel.nome));
             note->setWordWrap(true);
             note->setProperty("note", true);
             m_conteudo->addWidget(note);
+            whereItExists(note);
             continue;
         }
         const QString title = QString::fromUtf8(painel.titulo);
@@ -121,16 +133,18 @@ void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
         if (painel.colunas.isEmpty()) {
             auto *flow = new FlowLayout(box);
             for (const Campo &campo : painel.campos)
-                flow->addWidget(cria(campo, dados));
+                flow->addWidget(cria(campo, dados, painel));
         } else {
             montaTabela(painel, box, dados);
         }
+        whereItExists(box);
         box->layout()->setContentsMargins(*painel.titulo ? QMargins(9, 5, 9, 8) : QMargins());
         if (*painel.dentro)
             this->painel(QString::fromLatin1(painel.dentro)).layout()->addWidget(box);
         else
             m_conteudo->addWidget(box);
     }
+    aplica();
 }
 
 void FichaForm::montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados)
@@ -155,7 +169,7 @@ void FichaForm::montaTabela(const Painel &painel, QWidget *caixa, DataControl &d
             continue;
         if (field.tipo == Valor && field.largura == 0)
             field.largura = 15;         // so that four stand side by side in a small window
-        Field *made = cria(field, dados);
+        Field *made = cria(field, dados, painel);
         made->editor()->setAccessibleName(text + u' ' + painel.colunas[column]);
         table->addWidget(made, row, column, Qt::AlignRight);
     }
@@ -164,7 +178,7 @@ void FichaForm::montaTabela(const Painel &painel, QWidget *caixa, DataControl &d
         table->setColumnStretch(2, 1);      // keeps the only amounts near their headings
 }
 
-Field *FichaForm::cria(const Campo &campo, DataControl &dados)
+Field *FichaForm::cria(const Campo &campo, DataControl &dados, const Painel &painel)
 {
     const QString label = QString::fromUtf8(campo.rotulo);
     const QString format = !campo.raiz ? QString::fromUtf8(campo.formato)
@@ -235,14 +249,20 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
     if (*campo.coluna)
         field->bind(&dados, campo.coluna);
     field->setEditable(*campo.grupo);
-    m_grupos.insert(QString::fromLatin1(campo.grupo), field);
+    m_entradas.push_back({campo, field, &dados, painel.existe, painel.vale, bool(*campo.grupo)});
+    if (campo.oferta)
+        connect(field, &Field::edited, this, [this, i = m_entradas.size() - 1] {
+            m_entradas[i].escolhida = m_entradas[i].field->value();
+        });
     const bool counted = !table.isEmpty() && EntraEmFormula(table, campo.coluna);
     if (counted)
         connect(field, &Field::edited, this, [&dados] { Executa([&] { calcula(dados); }); });
-    connect(field, &Field::entered, this, [this, field](const QVariant &before) {
+    connect(field, &Field::entered, this, [this, field] {
         m_digitado = true;
         Executa([&] {
-            reage(*field, before);
+            for (const auto &handler : m_reacoes.value(field))
+                handler();
+            aplica(Responde);
             // A row that is there for good is stored field by field.
             if (m_estado == Grade)
                 armazena();
@@ -257,31 +277,82 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados)
     return field;
 }
 
-void FichaForm::reage(Field &field, const QVariant &antes)
+void FichaForm::aplica(Ocasiao ocasiao)
 {
-    QHash<Field *, QVariant> values;
-    for (Field *other : m_campos)
-        if (other != &field)
-            values.insert(other, other->value());
-    const auto handlers = m_reacoes.value(&field);
-    for (const auto &handler : handlers)
-        handler();
-    // What has another value for a reason of its own does not come back.
-    for (auto kept = m_anteriores.begin(); kept != m_anteriores.end(); ++kept)
-        kept->removeIf([&](auto value) {
-            return value.key() == &field
-                || (kept.key().first != &field && value.key()->value() != values[value.key()]);
-        });
-    if (handlers.empty())
+    for (const PainelDaLinha &panel : m_paineis)
+        panel.painel->setVisible(panel.existe(panel.dados->rows()));
+    // Again while answers change, as one may follow from another that stands behind it.
+    bool changed = true;
+    for (int i = 0; i < 3 && changed; ++i) {
+        changed = false;
+        for (Entrada &entry : m_entradas) {
+            const Row &row = entry.dados->rows();
+            changed |= ajusta(entry, row, ocasiao, !entry.painelExiste || entry.painelExiste(row),
+                              !entry.painelVale || entry.painelVale(row));
+        }
+        if (changed)
+            calcula(daCredito);
+    }
+}
+
+bool FichaForm::ajusta(Entrada &entrada, const Row &row, Ocasiao ocasiao, bool existe, bool vale)
+{
+    const Campo &campo = entrada.campo;
+    Field &field = *entrada.field;
+    const bool exists = existe && (!campo.existe || campo.existe(row));
+    entrada.vale = exists && vale && (!campo.vale || campo.vale(row));
+    if (campo.existe)
+        field.setVisible(exists);
+    field.setEditable(entrada.aberta && entrada.vale);
+    const QVariant before = field.value();
+    if (campo.ajusta && exists)
+        campo.ajusta(field, row);
+    if (campo.oferta && exists)
+        oferece(entrada, row);
+
+    QString question = entrada.vale ? u"+"_s : u"-"_s;
+    if (campo.depende)
+        question += campo.depende(row);
+    // A number of another kind is another question.
+    if (const auto *masked = campo.ajusta ? qobject_cast<const MaskField *>(&field) : nullptr)
+        question += QString::number(digitos(masked->mask()));
+    const bool asked = question != entrada.pergunta;
+    const QString first = campo.inicial ? campo.inicial(row) : QString();
+    if (auto *combo = qobject_cast<ComboField *>(&field); combo && !first.isEmpty() && SoZeros(first))
+        combo->setEmptyCode(first);
+    if (ocasiao == Responde && asked) {
+        entrada.respostas.insert(entrada.pergunta, before);
+        field.setValue(entrada.vale ? entrada.respostas.value(question, first) : first);
+        entrada.escolhida = field.value();
+    } else if (ocasiao == Comeca && campo.inicial) {
+        field.setValue(first);
+    }
+    entrada.pergunta = question;
+    return field.value() != before;
+}
+
+// Rows that are only shown may hold what is not offered any more.
+void FichaForm::oferece(Entrada &entrada, const Row &row)
+{
+    const Campo &campo = entrada.campo;
+    const bool shown = m_estado == Grade && *campo.fonte;
+    if (shown && entrada.todas)
         return;
-    const QHash<Field *, QVariant> earlier = m_anteriores.take({&field, field.value().toString()});
-    // Twice, as one may offer the choices of another that stands before it.
-    for (int i = 0; i < 2; ++i)
-        for (Field *other : m_campos)
-            if (earlier.contains(other) && other->value() != earlier[other] && other->isEditable()
-                && other->isVisibleTo(this))
-                other->enterValue(earlier[other]);
-    m_anteriores.insert({&field, antes.toString()}, values);
+    entrada.todas = shown;
+    const QList<Opcao> options = shown ? opcoesDoCampo(campo) : campo.oferta(row);
+    QString codes;
+    for (const Opcao &option : options)
+        codes += option.codigo + u' ';
+    if (codes == std::exchange(entrada.oferecidas, codes))
+        return;
+    auto &combo = dynamic_cast<ComboField &>(*entrada.field);
+    // A choice that a passing answer does not offer comes back.
+    if (!entrada.escolhida.isValid())
+        entrada.escolhida = combo.value();
+    carregaCombo(combo, options);
+    const QString chosen = entrada.escolhida.toString();
+    if (combo.value() != chosen && std::ranges::any_of(options, [&](const Opcao &o) { return o.codigo == chosen; }))
+        combo.setValue(chosen);
 }
 
 bool FichaForm::confere(Field &field, Critica critica)
@@ -413,20 +484,30 @@ void FichaForm::mudaEstado(Estado estado)
 {
     m_estado = estado;
     m_digitado = false;
-    m_anteriores.clear();
+    for (Entrada &entry : m_entradas) {
+        entry.respostas.clear();
+        entry.escolhida.clear();
+    }
+    aplica();
     emit navegacao(estado == Grade);
 }
 
 void FichaForm::abreGrupo(const QString &grupo, bool aberto)
 {
-    for (auto field = m_grupos.constFind(grupo); field != m_grupos.cend() && field.key() == grupo; ++field)
-        field.value()->setEditable(aberto);
+    abre([&](const QString &group, bool open) { return group == grupo ? aberto : open; });
 }
 
 void FichaForm::abreSomente(const QStringList &grupos)
 {
-    for (auto field = m_grupos.cbegin(); field != m_grupos.cend(); ++field)
-        field.value()->setEditable(grupos.contains(field.key()));
+    abre([&](const QString &group, bool) { return grupos.contains(group); });
+}
+
+void FichaForm::abre(const std::function<bool(const QString &, bool)> &aberto)
+{
+    for (Entrada &entry : m_entradas) {
+        entry.aberta = aberto(QString::fromLatin1(entry.campo.grupo), entry.aberta);
+        entry.field->setEditable(entry.aberta && entry.vale);
+    }
 }
 
 std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)

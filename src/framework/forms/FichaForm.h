@@ -53,6 +53,15 @@ struct Campo {
     bool raiz = false;          // the number of the credit's holder: of a company only its end is typed
     QList<Opcao> (*opcoes)() = nullptr;         // choices of a combo that are found when the form opens
 
+    // What follows from the other answers of the row. A field that does not apply is closed and holds its first value;
+    // what was typed comes back with the answer that calls for it.
+    bool (*vale)(const Row &) = nullptr;        // whether it applies; null: always
+    bool (*existe)(const Row &) = nullptr;      // the same for a field that is not even shown otherwise
+    QString (*depende)(const Row &) = nullptr;  // what its answer belongs to: another value there asks for another
+    QString (*inicial)(const Row &) = nullptr;  // what it holds until something is typed; null: nothing
+    QList<Opcao> (*oferta)(const Row &) = nullptr;      // choices for a row that is typed; others are shown by "fonte"
+    void (*ajusta)(Field &, const Row &) = nullptr;     // its label or its mask
+
     Campo emGrupo(const char *nome) const { Campo c = *this; c.grupo = nome; return c; }
     Campo fechado() const { return emGrupo(""); }
     Campo comLargura(int caracteres) const { Campo c = *this; c.largura = caracteres; return c; }
@@ -66,6 +75,12 @@ struct Campo {
     Campo tituloNaGrade(const char *titulo) const { Campo c = *this; c.naGrade = titulo; return c; }
     Campo daRaiz() const { Campo c = *this; c.raiz = true; return c; }
     Campo comOpcoes(QList<Opcao> (*acha)()) const { Campo c = *this; c.opcoes = acha; return c; }
+    Campo comOpcoes(QList<Opcao> (*acha)(const Row &)) const { Campo c = *this; c.oferta = acha; return c; }
+    Campo quando(bool (*condicao)(const Row &)) const { Campo c = *this; c.vale = condicao; return c; }
+    Campo somente(bool (*condicao)(const Row &)) const { Campo c = *this; c.existe = condicao; return c; }
+    Campo por(QString (*valor)(const Row &)) const { Campo c = *this; c.depende = valor; return c; }
+    Campo comecaCom(QString (*valor)(const Row &)) const { Campo c = *this; c.inicial = valor; return c; }
+    Campo ajustado(void (*muda)(Field &, const Row &)) const { Campo c = *this; c.ajusta = muda; return c; }
 };
 
 // Fields in rows from left to right, with a frame when there is a title.
@@ -74,6 +89,8 @@ struct Painel {
     const char *titulo = "";
     std::vector<Campo> campos = {};
     const char *dentro = "";    // name of an earlier panel that holds this one
+    bool (*existe)(const Row &) = nullptr;      // whether the row has it; null: always
+    bool (*vale)(const Row &) = nullptr;        // whether its fields can be answered yet
     // Headings of a table of fields, the first above the headings of its rows: each row begins with the label of its
     // first field. A field without a name leaves its cell empty.
     QStringList colunas = {};
@@ -149,6 +166,23 @@ protected:
     virtual void armazena() { daCredito.store(); }
     void mostraTitulo(const QString &complemento = {});
     void mudaEstado(Estado estado);
+    // Opens, closes, shows and hides the fields as the row and the answers there call for them.
+    enum Ocasiao { Mostra, Comeca, Responde };  // a row is shown, a new one is begun, an answer was given
+    virtual void aplica(Ocasiao ocasiao = Mostra);
+    // A field as its table tells it, and what was typed there for earlier answers of the others
+    struct Entrada {
+        Campo campo;
+        Field *field;
+        DataControl *dados;
+        bool (*painelExiste)(const Row &), (*painelVale)(const Row &);
+        bool aberta, vale = true;       // as one of its group; by the other answers
+        QString pergunta = {}, oferecidas = {};
+        QHash<QString, QVariant> respostas = {};
+        QVariant escolhida = {};
+        bool todas = false;             // offers also what only stored rows have
+    };
+    // The same for one field. True when another value stands there now.
+    bool ajusta(Entrada &entrada, const Row &row, Ocasiao ocasiao, bool existe, bool vale);
     static void carregaCombo(ComboField &combo, const QList<Opcao> &opcoes);
     // Runs the rules over the row; shows the message of the first failure and gives its field the focus.
     bool passa(Regras regras, const Row &row);
@@ -162,23 +196,27 @@ protected:
     DataControl daCredito;
     QVBoxLayout *m_conteudo;
     bool m_digitado = false;        // since the row was begun
+    std::vector<Entrada> m_entradas;
 
 private:
+    struct PainelDaLinha {
+        QWidget *painel;
+        DataControl *dados;
+        bool (*existe)(const Row &);
+    };
     Field *acha(const QString &nome) const;
-    Field *cria(const Campo &campo, DataControl &dados);
+    Field *cria(const Campo &campo, DataControl &dados, const Painel &painel);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
-    // Runs the handlers of a field. What they change in others comes back when the field gets its earlier value again.
-    void reage(Field &field, const QVariant &antes);
+    void oferece(Entrada &entrada, const Row &row);
+    void abre(const std::function<bool(const QString &, bool)> &aberto);
     bool confere(Field &field, Critica critica);
     // Brings the computed amounts of the row up to date; false when one is greater than an amount can be.
     static bool calcula(DataControl &dados);
     bool cabeNosTotais(Field &parcela, DataControl &dados);
     QLabel *m_titulo;
     QList<Field *> m_campos;
-    QMultiHash<QString, Field *> m_grupos;
+    std::vector<PainelDaLinha> m_paineis;       // those that not every row has
     QHash<Field *, std::vector<std::function<void()>>> m_reacoes;
-    // What stood in the others when a field with handlers had an earlier value
-    QHash<std::pair<Field *, QString>, QHash<Field *, QVariant>> m_anteriores;
     Estado m_estado = Grade;
 };
 

@@ -99,6 +99,7 @@ public:
     void setOptions(const QList<Option> &options);
     void fitOptions(int atLeast = 4);           // makes room for the longest text, and for so many digits
     int count() const;
+    QString firstCode() const { return m_options.isEmpty() ? QString() : m_options.first().code; }
     QVariant value() const override;            // the code, or emptyCode when nothing is chosen
     QString text() const override;
     bool isEmpty() const override;
