@@ -68,6 +68,15 @@ private slots:
         QCOMPARE(gBancoDados.value(u"SELECT Va_Saldo_Credito_Original FROM INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR "
                                    "WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}).toDouble(), 500.0);
     }
+
+    // A month that is not published yet counts as the highest ever, so that no right rate is refused.
+    void limitBeforeTheLastRateIsKnown()
+    {
+        NovoDocumento(Valores("Co_Tipo_Credito=20"));
+        QCOMPARE(SelicMaxima().toString(), u"344,11"_s);
+        gBancoDados.execute(u"DELETE FROM CB_TAXA_SELIC WHERE In_AnoMes > 202101"_s);
+        QCOMPARE(SelicMaxima().toString(), u"348,24"_s);
+    }
 };
 
 QTEST_MAIN(TestSelic)
