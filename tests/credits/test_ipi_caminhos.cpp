@@ -64,6 +64,20 @@ private slots:
         QCOMPARE(file.comId("R54").size(), 1);
     }
 
+    // The credit of an incorporated company's branch, which is given as the succeeded company, too
+    void branchOfSucceeded()
+    {
+        Caminho road;
+        const QString branch = u"99888777000282"_s, earlier = NumeroDocumentoEntregue(branch, u"010221"_s, 1, 1);
+        road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"decl"_s,
+                   u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u" "_s, earlier, earlier, u" "_s, branch, u"inc"_s,
+                   u"10022021"_s, branch, u"4"_s, u"2020"_s, u" "_s, u" "_s, u""_s, u"→"_s});
+        road.ficha("010").digita(u"TDBNVa_Saldo(1)"_s, u"500"_s).digita(u"TDBNVa_Credito"_s, u"450"_s);
+        road.debito("055", u"2362"_s, u"300"_s);
+        QCOMPARE(road.pendencias(), QStringList(u"1020160"_s));       // no other request, which is asked about
+        QCOMPARE(road.grava().faltas, QStringList());
+    }
+
     // A residual request is corrected, also where a declaration was the first to inform the credit.
     void residualRectified()
     {
