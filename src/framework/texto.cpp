@@ -162,5 +162,5 @@ bool ValidaNumeroTexto(QString &texto, int decimais, bool recusaNegativo)
             return false;
     if (comma == 0 || texto.count(u',') > 1 || !std::any_of(texto.begin(), texto.end(), isDigit))
         return false;
-    return decimais == 0 ? comma < 0 && texto.size() < 16 : comma == texto.size() - 1 - decimais;
+    return decimais == 0 ? comma < 0 && texto.size() < 16 : comma > 0 && comma == texto.size() - 1 - decimais;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <QFile>
+#include <QTextStream>
 #include <stdexcept>
 
 // A file that cannot be opened or read to its end.
@@ -8,8 +9,8 @@ public:
     using runtime_error::runtime_error;
 };
 
-// The lines of a text file that another program has written, most often on Windows: in its code page or in UTF-8, ended
-// by CR LF or LF, perhaps with an end-of-file character after the last one.
+// The lines of a text file that another program has written, most often on Windows: in its code page, in UTF-8 or, as
+// spreadsheets do, in UTF-16 with a mark; ended by CR LF or LF, perhaps with an end-of-file character after the last one.
 class ArquivoTexto {
 public:
     explicit ArquivoTexto(const QString &caminho);
@@ -19,7 +20,10 @@ public:
     int numero() const { return m_numero; }     // of the line, from 1
 
 private:
+    bool leBytes();
+
     QFile m_arquivo;
+    QTextStream m_utf16;        // reads the file when it is in UTF-16
     QString m_linha;
     int m_numero = 0;
     bool m_fim = false;

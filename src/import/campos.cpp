@@ -24,7 +24,7 @@ struct Formato {
 
 struct Dominio {
     const char *nome;
-    const char *descricao;      // "%1": the argument
+    const char *descricao;      // how the field is written; "%1": the argument. Empty: as its format says
     // Null when the value is in the domain, else the code of a message, or empty for that of the field.
     const char *(*recusa)(const QString &valor, const QString &argumento, const Row &linha);
 };
@@ -98,40 +98,43 @@ bool entre(const QString &number, int from, int to)
     return SoDigitos(number) && number.toInt() >= from && number.toInt() <= to;
 }
 
+// A date that begins with its year reads as one of the distant past.
+bool dataInvalida(const QString &date) { return !ValidaData(date) || date.right(4).toInt() < 1900; }
+
 bool chaveInvalida(const QString &key) { return !(key.size() == 44 && SoZeros(key)) && ChaveAcessoNFeInvalida(key); }
 
 using Valor = const QString &;
 constexpr Dominio dominios[] = {
-    {"ANO", "de %1 ao ano da criação do documento", [](Valor v, Valor first, const Row &) {
+    {"ANO", "AAAA, de %1 ao ano da criação do documento", [](Valor v, Valor first, const Row &) {
         return recusaSe(!entre(v, first.toInt(), gDeclaracao.Da_Criacao_Declaracao.texto().right(4).toInt()));
     }},
-    {"DESDE", "desde %1", [](Valor v, Valor first, const Row &) { return recusaSe(v.toInt() < first.toInt()); }},
+    {"DESDE", "AAAA, desde %1", [](Valor v, Valor first, const Row &) { return recusaSe(v.toInt() < first.toInt()); }},
     {"MES", "01 a 12", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v, 1, 12)); }},
     {"MES13", "01 a 13", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v, 1, 13)); }},
     {"ANOMES", "AAMM", [](Valor v, Valor, const Row &) { return recusaSe(!entre(v.mid(2), 1, 12)); }},
-    {"DATA", "", [](Valor v, Valor, const Row &) { return recusaSe(!ValidaData(v)); }},
+    {"DATA", "", [](Valor v, Valor, const Row &) { return recusaSe(dataInvalida(v)); }},
     // A date in the quarter of the IPI credit
-    {"TRIMESTRE", "no trimestre do crédito", [](Valor v, Valor, const Row &) {
-        return recusaSe(!ValidaData(v) || TrimestreDoPeriodo(v) != gCredito.IPI.In_Trimestre_Apuracao);
+    {"TRIMESTRE", "DDMMAAAA, no trimestre do crédito", [](Valor v, Valor, const Row &) {
+        return recusaSe(dataInvalida(v) || TrimestreDoPeriodo(v) != gCredito.IPI.In_Trimestre_Apuracao);
     }},
     {"UM", "%1", [](Valor v, Valor codes, const Row &) {
         return recusaSe(!v.isEmpty() && !codes.split(u' ').contains(v));
     }},
-    {"LARGURA", "com %1 caracteres", [](Valor v, Valor sizes, const Row &) {
+    {"LARGURA", "%1 caracteres", [](Valor v, Valor sizes, const Row &) {
         return recusaSe(!sizes.split(u' ').contains(QString::number(v.size())));
     }},
-    {"PREENCHIDO", "", [](Valor v, Valor, const Row &) { return recusaSe(v.isEmpty()); }},
+    {"PREENCHIDO", "%1", [](Valor v, Valor, const Row &) { return recusaSe(v.isEmpty()); }},
     {"BRANCO", "em branco", [](Valor v, Valor, const Row &) { return recusaSe(!v.isEmpty()); }},
-    {"SERIE", "", [](Valor v, Valor, const Row &) {
+    {"SERIE", "letras sem acento e algarismos", [](Valor v, Valor, const Row &) {
         const ClasseTexto kind = ClassificaTexto(v);
         return recusaSe(kind == OutroTexto || kind == NumeroNegativo || v == u"-");
     }},
     {"CNPJ", "", [](Valor v, Valor, const Row &) { return recusaSe(!ValidaCNPJ(v)); }},
     // The codes had a digit less until 2002.
-    {"CFOP", "3 dígitos até 2002, 4 desde 2003", [](Valor v, Valor, const Row &) {
+    {"CFOP", "3 algarismos até 2002, 4 desde 2003", [](Valor v, Valor, const Row &) {
         return recusaSe(v.size() != (gCredito.IPI.In_Ano_Apuracao.numero() < 2003 ? 3 : 4));
     }},
-    {"RETENCAO", "de uma retenção", [](Valor v, Valor, const Row &) {
+    {"RETENCAO", "código de receita de uma retenção", [](Valor v, Valor, const Row &) {
         return recusaSe(!ExisteRegistro(u"CB_RECEITA_CONT_RETIDA"_s, u"Co_Receita = ?"_s, {v}));
     }},
     {"REGISTRO", "", [](Valor v, Valor, const Row &) {
@@ -184,31 +187,26 @@ QString preenchimento(const CampoImportado &campo)
 {
     if (campo.esperado)
         return campo.esperado->isEmpty() ? u"em branco"_s : *campo.esperado + u", como no documento"_s;
-    const Formato &format = *campo.formato;
-    const QByteArrayView column = campo.coluna;
-    const bool fixed = campo.largura > 0;
-    QStringList parts;
-    if (format.aceita == DataOuZeros || (!fixed && column.startsWith("Da_")))
-        parts = {fixed ? u"DDMMAAAA"_s : u"DD/MM/AAAA"_s};
-    else if (format.guarda == Numero)
-        parts = {u"valor com %1 decimais, sem vírgula"_s.arg(QString::number(format.divisor).size() - 1)};
-    else if (!fixed && column.startsWith("Va_"))
-        parts = {u"valor com vírgula e 2 decimais"_s};
-    else if (!fixed && column.startsWith("Ano_Mes_"))
-        parts = {u"AAAAMM"_s};
-    else if (column.isEmpty() && !campo.dominio)
-        parts = {u"qualquer"_s};
-    else if (!column.isEmpty())
-        parts = {column.startsWith("Nu_Serie") ? u"letras e algarismos"_s : format.guarda == Maiusculas ? u"texto"_s
-                                                                          : u"algarismos"_s};
-    if (campo.dominio && *campo.dominio->descricao) {
+    if (campo.dominio) {
         QString values = campo.argumento;
-        if (const qsizetype last = values.lastIndexOf(u' '); last > 0)
+        if (const qsizetype last = values.lastIndexOf(u' '); last > 0 && SoDigitos(QString(values).remove(u' ')))
             values = values.left(last).replace(u' ', u", "_s) + u" ou "_s + values.mid(last + 1);
-        const QString text = QString::fromUtf8(campo.dominio->descricao);
-        parts.append(text.contains(u"%1") ? text.arg(values) : text);
+        const QString text = QString::fromUtf8(campo.dominio->descricao).replace(u"%1"_s, values);
+        if (!text.isEmpty())
+            return text;
     }
-    return parts.join(u", "_s);
+    const Formato &format = *campo.formato;
+    const QString digits = u"%1 algarismos"_s.arg(campo.largura);
+    if (format.guarda == Numero)
+        return u"valor com %1 decimais, sem vírgula, com zeros à esquerda"_s
+            .arg(QString::number(format.divisor).size() - 1);
+    switch (format.aceita) {
+    case DataOuZeros: return u"DDMMAAAA"_s;
+    case Digitos: return digits + u", com zeros à esquerda"_s;
+    case DigitosEntreBrancos: return u"até "_s + digits;
+    default: break;
+    }
+    return campo.coluna.isEmpty() ? u"qualquer"_s : u"texto, sem aspas, apóstrofo curvo, º, ª, *, #, $ ou %"_s;
 }
 
 // Which values a field may take
@@ -295,8 +293,8 @@ QString DescreveLayoutImportacao(const QString &ficha)
     const bool fixed = size > 0;
     QString page = u"<h3>%1</h3><p>Arquivo de texto com a terminação .TXT e um registro em cada linha. "_s
                        .arg(row.text("No_Descricao"));
-    page += fixed ? u"Cada linha tem %1 caracteres. Números são completados com zeros à esquerda; textos, com brancos "
-                     "à direita.</p>"_s.arg(size)
+    page += fixed ? u"Cada linha tem %1 caracteres. O que for mais curto que o campo é completado com brancos à "
+                     "direita, salvo onde se pedem zeros à esquerda.</p>"_s.arg(size)
                   : u"Os %1 campos são separados por ponto e vírgula, e todos são obrigatórios.</p>"_s
                         .arg(fields.size());
     page += u"<table border=1 cellspacing=0 cellpadding=4><tr><th>Nº</th><th>Campo</th>"_s
@@ -312,6 +310,13 @@ QString DescreveLayoutImportacao(const QString &ficha)
         page += u"<td>%1</td></tr>"_s.arg(type ? TipoRegistroImportacao(ficha) : preenchimento(field));
     }
     return page + u"</table>"_s;
+}
+
+QString DescreveCampo(const CampoImportado &campo, const QString &conteudo)
+{
+    return u"Campo %1 - %2"_s.arg(DoisDigitos(campo.numero), campo.nome)
+        + (conteudo.isEmpty() ? QString() : u"\nConteúdo: "_s + conteudo) + u"\nPreenchimento: "_s
+        + preenchimento(campo);
 }
 
 QString LeCampo(const CampoImportado &campo, const QString &texto, LinhaImportada &linha)

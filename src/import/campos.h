@@ -62,6 +62,8 @@ std::vector<CampoImportado> CamposImportados(const QString &ficha, const QString
 
 // Tells those who make an import file for the ficha how to write it, as a page of text.
 QString DescreveLayoutImportacao(const QString &ficha);
+// The field of a refused line: its name, what the file has there, and how it is written
+QString DescreveCampo(const CampoImportado &campo, const QString &conteudo);
 
 // Puts the value of a field into the row. Returns the code of a message when it is refused, else nothing.
 QString LeCampo(const CampoImportado &campo, const QString &texto, LinhaImportada &linha);

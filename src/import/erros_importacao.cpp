@@ -1,6 +1,5 @@
 #include "erros_importacao.h"
 
-#include "campos.h"
 #include "framework/consultas.h"
 #include "framework/mensagens.h"
 #include "framework/texto.h"
@@ -9,11 +8,6 @@ void GravaErrosImportacao(const QString &ficha, const std::vector<ErroImportacao
                           const std::function<void()> &aCadaTanto)
 {
     // Texts are looked up once, for there may be an issue in each of very many lines.
-    QHash<int, QString> fields;
-    for (Query row(u"SELECT Nu_Ordem_Layout, No_Descricao FROM DIC_LINHAS_IMPORTACAO WHERE Nu_Ficha = ?"_s, {ficha});
-         row.next();)
-        fields[int(row.integer("Nu_Ordem_Layout"))] = u"Campo %1 - %2"_s.arg(row.text("Nu_Ordem_Layout"),
-                                                                            row.text("No_Descricao"));
     QHash<QString, QString> messages;
     const QString type = TipoRegistroImportacao(ficha);
     const QString name = RetornaCampo(u"DIC_FICHAS_IMPORTACAO"_s, u"No_Descricao"_s, u"Nu_Ficha = ?"_s, {ficha});
@@ -28,13 +22,10 @@ void GravaErrosImportacao(const QString &ficha, const std::vector<ErroImportacao
         QString text = messages.value(erro.codigo);
         if (text.isEmpty() || !erro.valores.isEmpty())
             text = messages[erro.codigo] = TextoMensagem(erro.codigo, erro.valores);
-        QString field = fields.value(erro.campo);
-        if (!field.isEmpty() && !erro.conteudo.trimmed().isEmpty())
-            field += u"\nConteúdo: "_s + erro.conteudo.trimmed();
         gBancoDados.execute(u"INSERT INTO ERRO_IMPORTA (Co_Sequencia, No_Pasta, No_Ficha, Nu_Ficha, No_Credito, "
                             "Nu_Mensagem, No_Mensagem, In_Mensagem) VALUES (?, ?, ?, ?, ?, ?, ?, ?)"_s,
-                            {erro.linha, type, name, erro.campo == 0 ? QString() : DoisDigitos(erro.campo), field,
-                             erro.codigo, text, erro.impede ? u"2"_s : u"4"_s});
+                            {erro.linha, type, name, erro.campo ? DoisDigitos(erro.campo->numero) : QString(),
+                             CampoDoErro(erro), erro.codigo, text, erro.impede ? u"2"_s : u"4"_s});
     }
     transaction.commit();
 }

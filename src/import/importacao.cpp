@@ -11,7 +11,9 @@
 #include "framework/registros.h"
 #include "framework/texto.h"
 
+#include <QCryptographicHash>
 #include <QSet>
+#include <QtEndian>
 
 namespace {
 
@@ -38,6 +40,9 @@ const Importacao &importacaoDaFicha(const QString &ficha)
     return found == gTabela<Importacao>.end() ? none : **found;
 }
 
+// What a row holds, in 16 bytes: a ficha may have a million rows.
+using Impressao = std::pair<quint64, quint64>;
+
 class Importador {
 public:
     Importador(const ListaAberta &lista, const QString &arquivo);
@@ -46,7 +51,7 @@ public:
     ResultadoImportacao importa(const ProgressoImportacao &progresso);
 
 private:
-    enum Destino { Gravada, Recusada, OutraParte, SemLugar };
+    enum Destino { Gravada, Recusada, Repetida, OutraParte, SemLugar };
 
     void leArquivo(const ProgressoImportacao &progresso);
     bool separada() const { return m_tamanho == 0; }
@@ -59,7 +64,11 @@ private:
     void converte();
     bool passa(const Regras &cadeia);
     bool passa(const std::vector<Regras> &cadeias);
+    bool passaNaLista() { return passa(m_lista.regras) && passa(m_importacao.regras); }
     bool daParteAberta() const;
+    Impressao impressao(const Row &registro) const;
+    void anotaExistentes();
+    bool jaEstava();
     void anotaParte();
     void armazena();
     void Grava_Erro_Importacao(const QString &codigo, const CampoImportado *campo = nullptr);
@@ -78,6 +87,7 @@ private:
     QVariantList m_valores;             // of the condition
     int m_linhas = 0;                   // in the file
     int m_existentes = 0;               // rows that stay
+    QHash<Impressao, int> m_jaEstavam;  // how many of each, of which no line of the file was one yet
     QHash<qint64, int> m_filhas;        // number of the last row below each parent row
     QStringList m_trazidas;             // parts that the file brings, where they may be several
     bool m_substitui = false;
@@ -180,6 +190,8 @@ ResultadoImportacao Importador::importa(const ProgressoImportacao &progresso)
             for (Query row(u"SELECT Id_Sequencia_Pai, count(*) AS N FROM %1 WHERE %2 GROUP BY 1"_s
                                .arg(m_tabela, m_condicao), m_valores); row.next();)
                 m_filhas[row.integer("Id_Sequencia_Pai")] = int(row.integer("N"));
+        if (m_existentes > 0)
+            anotaExistentes();
         leArquivo(progresso);
         if (m_resultado.fim != ResultadoImportacao::Concluida)
             m_resultado.gravadas = 0;
@@ -192,11 +204,12 @@ ResultadoImportacao Importador::importa(const ProgressoImportacao &progresso)
     if (separada() && !m_erros.empty()) {
         // Only the messages of these fichas have a place for the line.
         const QString line = u"Registro Nº %1"_s.arg(m_erros.front().linha);
-        const QString text = TextoMensagem(m_erros.front().codigo, {line});
-        MessageBox::show(text.startsWith(line) ? text : line + u": "_s + text, MessageBox::Error);
+        const QString text = TextoMensagem(m_erros.front().codigo, {line}), field = CampoDoErro(m_erros.front());
+        MessageBox::show((text.startsWith(line) ? text : line + u": "_s + text)
+                             + (field.isEmpty() ? field : u"\n\n"_s + field), MessageBox::Error);
         return m_resultado;
     }
-    if (m_resultado.outraParte > 0 && m_resultado.gravadas + m_resultado.recusadas == 0)
+    if (m_resultado.outraParte > 0 && m_resultado.gravadas + m_resultado.recusadas + m_resultado.repetidas == 0)
         MostraMensagem(m_soOutraParte, MessageBox::Error, {m_lista.nomeDaParte});
     GravaErrosImportacao(m_ficha, m_erros, [&] { progresso(m_linhas, m_linhas); });
     for (const ErroImportacao &erro : m_erros)
@@ -219,8 +232,9 @@ void Importador::leArquivo(const ProgressoImportacao &progresso)
         }
         const Destino destination = Importa_Registro();
         m_resultado.recusadas += destination == Recusada;
+        m_resultado.repetidas += destination == Repetida;
         m_resultado.outraParte += destination == OutraParte;
-        if (separada() && destination != Gravada)
+        if (separada() && destination != Gravada && destination != Repetida)
             return;
         if (destination == SemLugar) {
             m_resultado.naoLidas = m_linhas - m_numero + 1;
@@ -238,10 +252,6 @@ Importador::Destino Importador::Importa_Registro()
         m_erros.back().valores = {QString::number(m_texto.size()), QString::number(m_tamanho - 2)};
         return Recusada;
     }
-    if (m_existentes + m_resultado.gravadas >= m_maxLinhas) {
-        Grava_Erro_Importacao(m_limite);
-        return SemLugar;
-    }
     m_linha.limpa();
     if (!ImportaCampos())
         return Recusada;
@@ -249,13 +259,21 @@ Importador::Destino Importador::Importa_Registro()
         return Recusada;
     if (!daParteAberta())
         return OutraParte;
-    if (!passa(m_lista.regras) || !passa(m_importacao.regras))
-        return Recusada;
     if (separada()) {
+        if (!passaNaLista())
+            return Recusada;
         converte();
         if (!deriva())
             return Recusada;
     }
+    if (jaEstava())
+        return Repetida;
+    if (m_existentes + m_resultado.gravadas >= m_maxLinhas) {
+        Grava_Erro_Importacao(m_limite);
+        return SemLugar;
+    }
+    if (!separada() && !passaNaLista())
+        return Recusada;
     armazena();
     return Gravada;
 }
@@ -333,9 +351,10 @@ bool Importador::passa(const Regras &cadeia)
 {
     bool accepted = true;
     CadaFalha(cadeia, m_linha, Importando, [&](const Regra &regra) {
-        const auto field = std::ranges::find(m_campos, QByteArrayView(regra.campo), &CampoImportado::coluna);
-        Grava_Erro_Importacao(codigoNaImportacao(regra, m_linha, m_ficha),
-                              *regra.campo && field != m_campos.end() ? &*field : nullptr);
+        const auto field = std::ranges::find_if(m_campos, [&](const CampoImportado &f) {
+            return Contem(regra.campo, QString::fromLatin1(f.coluna));
+        });
+        Grava_Erro_Importacao(codigoNaImportacao(regra, m_linha, m_ficha), field != m_campos.end() ? &*field : nullptr);
         ErroImportacao &erro = m_erros.back();
         if (regra.valores)
             erro.valores = regra.valores(m_linha);
@@ -362,6 +381,38 @@ bool Importador::daParteAberta() const
     return true;
 }
 
+// Of what a file can tell of a row. Of a number it gives a text, "01", where a stored row has 1.
+Impressao Importador::impressao(const Row &registro) const
+{
+    const QList<Column> &columns = gBancoDados.columns(m_tabela);
+    QByteArray text = m_achaPai.isEmpty() ? QByteArray() : QByteArray::number(registro.integer("Id_Sequencia_Pai"));
+    for (const CampoImportado &field : m_campos)
+        if (field.lugar >= 0 && !field.chave)
+            text += '\n' + (columns[field.lugar].kind == Column::Text
+                                ? registro.text(field.coluna).toUtf8()
+                                : QByteArray::number(registro.money(field.coluna).units()));
+    const QByteArray hash = QCryptographicHash::hash(text, QCryptographicHash::Md5);
+    return {qFromUnaligned<quint64>(hash.data()), qFromUnaligned<quint64>(hash.data() + sizeof(quint64))};
+}
+
+void Importador::anotaExistentes()
+{
+    m_jaEstavam.reserve(m_existentes);
+    for (Query row(u"SELECT * FROM %1 WHERE %2"_s.arg(m_tabela, m_condicao), m_valores); row.next();)
+        ++m_jaEstavam[impressao(row)];
+}
+
+// Who mends the refused lines of a file imports all others once more. Each old row stands for one line, since a file
+// may hold two that are equal.
+bool Importador::jaEstava()
+{
+    const auto row = m_jaEstavam.isEmpty() ? m_jaEstavam.end() : m_jaEstavam.find(impressao(m_linha));
+    if (row == m_jaEstavam.end() || *row == 0)
+        return false;
+    --*row;
+    return true;
+}
+
 void Importador::armazena()
 {
     if (m_linha.has("N"))
@@ -376,7 +427,7 @@ void Importador::Grava_Erro_Importacao(const QString &codigo, const CampoImporta
 {
     m_erros.push_back({.linha = m_numero, .codigo = *m_codigos.insert(codigo)});
     if (campo) {
-        m_erros.back().campo = campo->numero;
+        m_erros.back().campo = campo;
         m_erros.back().conteudo = conteudo(*campo).trimmed();
     }
 }
@@ -394,6 +445,7 @@ QString ResumoImportacao(const ResultadoImportacao &resultado)
 {
     const struct { int linhas; const char *texto; } left[] = {
         {resultado.recusadas, resultado.recusadas == 1 ? "recusado" : "recusados"},
+        {resultado.repetidas, resultado.repetidas == 1 ? "já presente" : "já presentes"},
         {resultado.outraParte, "de outro período"}, {resultado.naoLidas, "além do limite da ficha"},
         {resultado.outraFicha, "de outra ficha"}};
     const auto number = [](int lines) { return QLocale(u"pt_BR"_s).toString(lines); };

@@ -26,6 +26,7 @@ struct Importacao {
 struct ResultadoImportacao {
     enum Fim { Concluida, ArquivoRecusado, Cancelada } fim = ArquivoRecusado;
     int gravadas = 0, recusadas = 0;            // lines of the ficha
+    int repetidas = 0;                          // lines of rows that the ficha had before
     int outraParte = 0, outraFicha = 0;         // lines that were left out
     int naoLidas = 0;                           // after the ficha was full
     int erros = 0, avisos = 0;                  // in ERRO_IMPORTA

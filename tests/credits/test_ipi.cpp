@@ -273,8 +273,10 @@ private slots:
             MessageBox::setNextAnswer(MessageBox::Ok);
         const bool accepted = importa(u"017"_s, line + "\r\n" + fields.join(';') + "\r\n").gravadas == 2;
         QCOMPARE(accepted, code.isEmpty());
-        QCOMPARE(MessageBox::takeShown().join(u' '),
+        const QString shown = MessageBox::takeShown().join(u' ');
+        QCOMPARE(shown.section(u"\n\n"_s, 0, 0),
                  code.isEmpty() ? QString() : TextoMensagem(code, {u"Registro Nº 2"_s}));
+        QCOMPARE(shown.contains(u"\nPreenchimento: "), !code.isEmpty() && code != u"0170030");
         QCOMPARE(stored("IPI_NF_SAIDA_EXP_DIRETA", "Da_Emissao_Inv, Va_Total"),
                  accepted ? u"20190331|1234.56 20190331|1234.56"_s : QString());
     }
@@ -289,7 +291,7 @@ private slots:
         for (int answer : {int(MessageBox::Yes), int(MessageBox::Ok)})
             MessageBox::setNextAnswer(answer);
         QCOMPARE(importa(u"018"_s, line + "123456789012345.67;220").gravadas, 0);
-        QCOMPARE(MessageBox::takeShown().last(), TextoMensagem(u"0180210"_s, {u"Registro Nº 1"_s}));
+        QVERIFY(MessageBox::takeShown().last().startsWith(TextoMensagem(u"0180210"_s, {u"Registro Nº 1"_s})));
     }
 
     // What follows from books that give 800 and debits of 300: "Va_Saldo|request or use|balance"

@@ -1,6 +1,7 @@
 #include "support/Banco.h"
 
 #include "framework/consultas.h"
+#include "framework/dicionario.h"
 #include "framework/identificadores.h"
 #include "import/campos.h"
 #include "import/importacao.h"
@@ -24,7 +25,8 @@ constexpr Regra fontes[] = {
 };
 const ListaAberta retencoes{.regras = {valores, fontes}}, semRegras{.regras = {{}}};
 
-const Importacao declaracoes[] = {{.fichas = "131", .ligacao = "Nu_Chave_Acesso_NF"}};
+const Importacao declaracoes[] = {{.fichas = "130 131 133 134 139 140", .ligacao = "Nu_Chave_Acesso_NF"},
+                                  {.fichas = "108", .ligacao = "Nu_PIS_PASEP"}};
 
 const QByteArray linha = "R2911222333000181              010120203112202044555666000181614700100000000012345";
 
@@ -39,6 +41,11 @@ QByteArray linhas(int quantas)
         text += linha.left(47) + cnpj.toLatin1() + linha.mid(61) + "\r\n";
     }
     return text;
+}
+
+QByteArray utf16(const QByteArray &texto)
+{
+    return QStringEncoder(QStringEncoder::Utf16LE)(QString::fromLatin1(texto));
 }
 
 bool segue(int, int) { return true; }
@@ -151,7 +158,9 @@ private slots:
         QByteArray segunda = linha;
         segunda.replace(47, 14, "11444777000161");
         for (const QByteArray &texto : {linha + "\r\n" + outra + "\r\n" + segunda + "\r\n\x1A",
-                                        "\xEF\xBB\xBF" + linha + '\n' + outra + '\n' + segunda, }) {
+                                        "\xEF\xBB\xBF" + linha + '\n' + outra + '\n' + segunda,
+                                        '"' + linha + "\"\r\n" + outra + "\r\n\"" + segunda + '"',
+                                        "\xFF\xFE" + utf16(linha + "\r\n" + outra + "\r\n" + segunda + "\r\n")}) {
             init();
             const ResultadoImportacao result = LerDisquete(retencoes, arquivo(texto), segue);
             QCOMPARE(result.gravadas, 2);
@@ -192,6 +201,123 @@ private slots:
         LerDisquete(retencoes, arquivo(texto), [](int line, int lines) { return lines < 1000 || line < 500; });
         QTEST(gravadas(), "depois");
         QCOMPARE(MessageBox::waitingAnswers(), 0);
+    }
+
+    // Lines of rows that the ficha had are left out, each row for one line; equal lines of one file stay.
+    void mendedFileOnceMore()
+    {
+        gFicha = u"013"_s;
+        NovoDocumento({{u"Co_Tipo_Credito"_s, u"01"_s}}, {{u"Nu_CNPJ_Estabelecimento"_s, u"11222333000181"_s},
+                                                         {u"In_Ano_Apuracao"_s, u"2020"_s},
+                                                         {u"In_Trimestre_Apuracao"_s, u"1"_s}});
+        const auto nota = [](const char *numero, const char *emissao = "15012020") {
+            return "R1311222333000181              11222333000181" "11444777000161" + QByteArray(numero) + "1  " + emissao
+                + "16012020" "1101" "00000000010000" "00000000001000" "00000000001000\r\n";
+        };
+        const QByteArray boas = nota("000000001") + nota("000000002") + nota("000000002");
+        QCOMPARE(LerDisquete(semRegras, arquivo(boas + nota("000000002", "20200115")), segue).recusadas, 1);
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        const ResultadoImportacao result = LerDisquete(semRegras, arquivo(boas + nota("000000002")), segue);
+        QCOMPARE(result.gravadas, 1);
+        QCOMPARE(ResumoImportacao(result), u"Registros importados: 1. Não importados: 3 já presentes."_s);
+    }
+
+    // What spreadsheets and people make of a field: the refused line says how it is written.
+    void howFieldsAreWritten_data()
+    {
+        QTest::addColumn<int>("posicao");
+        QTest::addColumn<QByteArray>("troca");
+        QTest::addColumn<QString>("preenchimento");
+        QTest::newRow("date that begins with its year") << 110 << QByteArray("20101112") << u"DDMMAAAA"_s;
+        QTest::newRow("blank for a zero") << 39 << QByteArray(" ") << u"11 algarismos, com zeros à esquerda"_s;
+        QTest::newRow("curly apostrophe") << 51 << QByteArray("\x92") << u"texto, sem aspas, apóstrofo curvo"_s;
+        QTest::newRow("half a number") << 25 << QByteArray("1122233300018 ") << u"12 ou 14 caracteres"_s;
+    }
+    void howFieldsAreWritten()
+    {
+        QFETCH(int, posicao);
+        QFETCH(QByteArray, troca);
+        QFETCH(QString, preenchimento);
+        gFicha = u"108"_s;
+        QByteArray filho = "S08" "01" "11222333000181" "2020" "01" "11222333000181" "12345678919" "DAVI"
+            + QByteArray(56, ' ') + "12112010" "0";
+        filho.replace(posicao, troca.size(), troca);
+        LerDisquete({.regras = {{}}, .pai = u"107"_s}, arquivo(filho), segue);
+        const QString field = gBancoDados.value(u"SELECT No_Credito FROM ERRO_IMPORTA"_s).toString();
+        QVERIFY2(field.contains(u"\nPreenchimento: "_s + preenchimento), qPrintable(field));
+    }
+
+    // Whoever follows the help gets his lines in.
+    void helpDescribesTheLines_data()
+    {
+        QTest::addColumn<QString>("credito");
+        for (Query row(u"SELECT Nu_Ficha FROM DIC_FICHAS_IMPORTACAO"_s); row.next();) {
+            const QString ficha = row.text("Nu_Ficha");
+            QTest::newRow(qPrintable(ficha)) << (ficha < u"029" ? u"01"_s : ficha == u"029" ? u"02"_s
+                : ficha == u"036" ? u"03"_s : ficha < u"107" ? u"04"_s : ficha < u"113" ? u"14"_s
+                : ficha == u"113" ? u"15"_s : u"17"_s);
+        }
+    }
+    void helpDescribesTheLines()
+    {
+        QFETCH(QString, credito);
+        gFicha = QString::fromLatin1(QTest::currentDataTag());
+        NovoDocumento({{u"Co_Tipo_Credito"_s, credito}, {u"Da_Verificacao_Declaracao"_s, u"15052020"_s}});
+        const QString pai = gFicha == u"108" ? u"107"_s : Contem("133 134 140", gFicha) ? u"132"_s
+            : Contem("130 131 139", gFicha) ? u"129"_s : QString();
+        if (!pai.isEmpty())
+            Insere(RetornaTabelaFicha(pai), gDeclaracao.Id_Declaracao, pai == u"107" ? "Nu_PIS_PASEP=12345678919"
+                   : "Nu_Chave_Acesso_NF=35200311222333000181550010000000421000000428");
+        gCredito.SaldoNegativo.Da_Inicial = u"01012020"_s;
+        gCredito.SaldoNegativo.Da_Final = u"31122020"_s;
+        gCredito.IPI.Nu_CNPJ_Estabelecimento = u"11222333000181"_s;
+        gCredito.IPI.In_Ano_Apuracao = u"2020"_s;
+        gCredito.IPI.In_Trimestre_Apuracao = u"1"_s;
+        // By what the name of a field says
+        const std::pair<const char *, const char *> examples[] = {
+            {"Obrigada", "0"}, {"CNPJ/CEI", "123456789012"}, {"Exportadora", "11444777000161"}, {"Beneficiado", "11222333000262"},
+            {"CNPJ", "11222333000181"}, {"Chave de Acesso", "35200311222333000181550010000000421000000428"},
+            {"Série", "001"}, {"Nota Fiscal", "42"}, {"Ano e Mês da Emissão", "2003"}, {"PIS", "12345678919"},
+            {"Variação", "01"}, {"Receita", "2631"}, {"CFOP", "1101"}, {"Registro de Exportação", "200000000001"},
+            {"Única", "20BR0000000010"}, {"Declaração", "22000000000"}, {"País", "249"}, {"Moeda", "220"},
+            {"Despacho", "20000000001"}, {"", "1"}};
+        static const QRegularExpression field(u"<td align=right>\\d+</td><td>([^<]*)</td>(?:<td align=center>[^<]*</td>"
+                                              "<td align=right>(\\d+)</td>)?<td>([^<]*)</td>"_s),
+            choice(u"^(\\d+)(, \\d+)*( ou \\d+)?$"_s), month(u"^01 a 1"_s);
+        QStringList parts;
+        for (const auto &match : field.globalMatch(DescreveLayoutImportacao(gFicha))) {
+            const QString name = match.captured(1), how = match.captured(3);
+            const int size = match.captured(2).toInt();
+            QString text = QString::fromUtf8(std::ranges::find_if(examples, [&](const auto &example) {
+                return name.contains(QString::fromUtf8(example.first));
+            })->second);
+            if (how.endsWith(u", como no documento"))
+                text = how.section(u',', 0, 0);
+            else if (how == u"em branco")
+                text.clear();
+            else if (how.startsWith(u"valor"))
+                text = size > 0 ? u"12345"_s : u"123,45"_s;
+            else if (how.startsWith(u"DD"))
+                text = size > 0 ? u"15022020"_s : u"15/02/2020"_s;
+            else if (how.startsWith(u"AAAA"))
+                text = how == u"AAAAMM" ? u"202002"_s : u"2020"_s;
+            else if (const auto one = choice.match(how); one.hasMatch())
+                text = one.captured(1);
+            else if (month.match(how).hasMatch())
+                text = u"02"_s;
+            else if (parts.isEmpty() && size == 3)
+                text = how;
+            const bool digits = how.contains(u"zeros à esquerda") || how == u"como na chave de acesso";
+            parts.append(digits ? text.rightJustified(size, u'0') : text.leftJustified(size));
+        }
+        const bool separated = gFicha < u"021" && gFicha > u"016";
+        const ListaAberta lista{.regras = separated ? RegrasDaFicha(gFicha) : semRegras.regras, .pai = pai};
+        const QString file = arquivo(parts.join(separated ? u";"_s : QString()).toLatin1());
+        const ResultadoImportacao result = LerDisquete(lista, file, segue);
+        QCOMPARE(erros(), u""_s);
+        QCOMPARE(result.gravadas, 1);
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        QCOMPARE(LerDisquete(lista, file, segue).repetidas, 1);
     }
 
     void fullFicha()
@@ -295,7 +421,8 @@ private slots:
         MessageBox::takeShown();
         LerDisquete(semRegras, arquivo(nota + "11222333000181;202001;;1;31/01/2020;1234.56;200000000001\r\n"), segue);
         QCOMPARE(MessageBox::takeShown().last(),
-                 u"Registro Nº 2: há campo vazio na linha. Todos os campos são obrigatórios."_s);
+                 u"Registro Nº 2: há campo vazio na linha. Todos os campos são obrigatórios.\n\n"
+                 "Campo 03 - Número da Nota Fiscal\nPreenchimento: até 9 algarismos"_s);
         for (int answer : {int(MessageBox::Yes), int(MessageBox::Ok)})
             MessageBox::setNextAnswer(answer);
         LerDisquete(semRegras, arquivo(nota + QByteArray(nota).replace("42", "4*")), segue);

@@ -1,5 +1,6 @@
 #include "exportacoes.h"
 
+#include "framework/consultas.h"
 #include "framework/identificadores.h"
 #include "framework/registros.h"
 
@@ -9,14 +10,18 @@ namespace {
 
 // ---- Companies ----
 
-// The ficha's own column for the establishment
-QString establishment(const Row &row)
+// The columns for the same in the different fichas
+constexpr const char *estabelecimento = "Nu_CNPJ_Emitente Nu_CNPJ Nu_CNPJ_Beneficiado",
+                     *valores = "Va_Total Va_Despacho Va_Exportadora Va_Transferencia";
+QString doRegistro(const Row &row, const char *columns)
 {
-    for (const char *column : {"Nu_CNPJ_Emitente", "Nu_CNPJ", "Nu_CNPJ_Beneficiado"})
+    for (const QByteArray &column : QByteArray(columns).split(' '))
         if (row.has(column))
             return row.text(column);
     return {};
 }
+
+QString establishment(const Row &row) { return doRegistro(row, estabelecimento); }
 // Whether a number begins like that of the declarant or of the company that he succeeded.
 bool own(const QString &cnpj, int digits)
 {
@@ -92,13 +97,7 @@ bool serieInvalida(const Row &row)
     return !plain.match(row.text("Nu_Serie")).hasMatch();
 }
 
-QString amount(const Row &row)
-{
-    for (const char *column : {"Va_Total", "Va_Despacho", "Va_Exportadora", "Va_Transferencia"})
-        if (row.has(column))
-            return row.text(column);
-    return {};
-}
+QString amount(const Row &row) { return doRegistro(row, valores); }
 template <int tamanho> bool ValorLongo(const Row &row) { return amount(row).size() > tamanho; }
 bool valorInvalido(const Row &row)
 {
@@ -111,6 +110,11 @@ bool despachoGrande(const Row &row)
     return Money::fromText(amount(row).replace(u'.', u',')) >= Money::fromCents(1'000'000'000'000'000);
 }
 
+template <Coluna tabela, Coluna codigo> bool Desconhecido(const Row &row)
+{
+    return !ExisteRegistro(QLatin1String(tabela.nome), QLatin1String(codigo.nome) + u" = ?"_s, {row.text(codigo.nome)});
+}
+
 // ---- The lists; each begins with what all have ----
 
 template <size_t n> constexpr auto DoArquivo(std::array<Regra, n> rules)
@@ -121,49 +125,51 @@ template <size_t n> constexpr auto DoArquivo(std::array<Regra, n> rules)
 }
 
 constexpr auto todas = DoArquivo(std::to_array<Regra>({
-    {"0170050|0180050|0190050|0200050", cnpjInvalido},
-    {"0170060|0180060|0190060|0200060", outraEmpresa},
-    {"0170070|0180090|0190090|0200070", OutroTamanho<"Ano_Mes_Trimestre", 6>},
-    {"0170080|0180100|0190100|0200080", ComOutrosSinais<"Ano_Mes_Trimestre">},
-    {"0170090|0180110|0190110|0200090", anoForaDoPrazo},
-    {"0170100|0180120|0190120|0200100", mesInvalido},
-    {"0170110|0180130|0190130|0200110", depoisDeMarcoDe1999},
-    {"0170120|0180140|0190140|0200120", trimestreAberto},
+    {"0170050|0180050|0190050|0200050", cnpjInvalido, estabelecimento},
+    {"0170060|0180060|0190060|0200060", outraEmpresa, estabelecimento},
+    {"0170070|0180090|0190090|0200070", OutroTamanho<"Ano_Mes_Trimestre", 6>, "Ano_Mes_Trimestre"},
+    {"0170080|0180100|0190100|0200080", ComOutrosSinais<"Ano_Mes_Trimestre">, "Ano_Mes_Trimestre"},
+    {"0170090|0180110|0190110|0200090", anoForaDoPrazo, "Ano_Mes_Trimestre"},
+    {"0170100|0180120|0190120|0200100", mesInvalido, "Ano_Mes_Trimestre"},
+    {"0170110|0180130|0190130|0200110", depoisDeMarcoDe1999, "Ano_Mes_Trimestre"},
+    {"0170120|0180140|0190140|0200120", trimestreAberto, "Ano_Mes_Trimestre"},
 }));
 constexpr auto notas = DoArquivo(std::to_array<Regra>({
-    {"0170130|0190150|0200130", notaLonga},
-    {"0170140|0190160|0200140", ComOutrosSinais<"Nu_NotaFiscal">},
-    {"0170150|0190170|0200150", Longo<"Nu_Serie", 3>},
-    {"0170155|0190175|0200155", serieInvalida},
-    {"0170160|0190180|0200160", DiaInvalido<"Da_Emissao">},
-    {"0170170|0190190|0200170", emissaoForaDoPrazo},
-    {"0170175|0190195|0200175", emissaoDepoisDeMarcoDe1999},
-    {"0170180|0190200|0200180", ValorLongo<15>},
-    {"0170190|0190210|0200190", valorInvalido},
+    {"0170130|0190150|0200130", notaLonga, "Nu_NotaFiscal"},
+    {"0170140|0190160|0200140", ComOutrosSinais<"Nu_NotaFiscal">, "Nu_NotaFiscal"},
+    {"0170150|0190170|0200150", Longo<"Nu_Serie", 3>, "Nu_Serie"},
+    {"0170155|0190175|0200155", serieInvalida, "Nu_Serie"},
+    {"0170160|0190180|0200160", DiaInvalido<"Da_Emissao">, "Da_Emissao"},
+    {"0170170|0190190|0200170", emissaoForaDoPrazo, "Da_Emissao"},
+    {"0170175|0190195|0200175", emissaoDepoisDeMarcoDe1999, "Da_Emissao"},
+    {"0170180|0190200|0200180", ValorLongo<15>, valores},
+    {"0170190|0190210|0200190", valorInvalido, valores},
 }));
 constexpr auto registros = DoArquivo(std::to_array<Regra>({
-    {"0170200|0180070", OutroTamanho<"Nu_Registro", 12>},
-    {"0170210|0180080", ComOutrosSinais<"Nu_Registro">},
+    {"0170200|0180070", OutroTamanho<"Nu_Registro", 12>, "Nu_Registro"},
+    {"0170210|0180080", ComOutrosSinais<"Nu_Registro">, "Nu_Registro"},
 }));
 constexpr auto despachos = DoArquivo(std::to_array<Regra>({
-    {"0180150", Longo<"No_Destinatario", 115>},
-    {"0180160", OutroTamanho<"Co_Pais", 3>},
-    {"0180165", ComOutrosSinais<"Co_Pais">},
-    {"0180170", OutroTamanho<"Nu_Despacho", 11>},
-    {"0180180", ComOutrosSinais<"Nu_Despacho">},
-    {"0180190", DiaInvalido<"Da_Embarque">},
-    {"0180200", embarqueForaDoPrazo},
-    {"0180210", ValorLongo<18>},
-    {"0180220", valorInvalido},
-    {"0180210", despachoGrande},
-    {"0180230", OutroTamanho<"Co_Moeda", 3>},
-    {"0180235", ComOutrosSinais<"Co_Moeda">},
+    {"0180150", Longo<"No_Destinatario", 115>, "No_Destinatario"},
+    {"0180160", OutroTamanho<"Co_Pais", 3>, "Co_Pais"},
+    {"0180165", ComOutrosSinais<"Co_Pais">, "Co_Pais"},
+    {"0180160", Desconhecido<"CB_PAIS", "Co_Pais">, "Co_Pais"},
+    {"0180170", OutroTamanho<"Nu_Despacho", 11>, "Nu_Despacho"},
+    {"0180180", ComOutrosSinais<"Nu_Despacho">, "Nu_Despacho"},
+    {"0180190", DiaInvalido<"Da_Embarque">, "Da_Embarque"},
+    {"0180200", embarqueForaDoPrazo, "Da_Embarque"},
+    {"0180210", ValorLongo<18>, valores},
+    {"0180220", valorInvalido, valores},
+    {"0180210", despachoGrande, valores},
+    {"0180230", OutroTamanho<"Co_Moeda", 3>, "Co_Moeda"},
+    {"0180235", ComOutrosSinais<"Co_Moeda">, "Co_Moeda"},
+    {"0180230", Desconhecido<"CB_MOEDA", "Co_Moeda">, "Co_Moeda"},
 }));
 constexpr auto exportadoras = DoArquivo(std::to_array<Regra>({
-    {"0190070", exportadoraInvalida},
-    {"0190080", exportadoraPropria},
+    {"0190070", exportadoraInvalida, "Nu_CNPJ_Exportadora"},
+    {"0190080", exportadoraPropria, "Nu_CNPJ_Exportadora"},
 }));
-constexpr auto beneficiados = DoArquivo(std::to_array<Regra>({{"0200065", proprioEstabelecimento}}));
+constexpr auto beneficiados = DoArquivo(std::to_array<Regra>({{"0200065", proprioEstabelecimento, estabelecimento}}));
 
 constexpr auto diretas = Junta(todas, notas, registros);
 constexpr auto exportacoes = Junta(todas, registros, despachos);

@@ -84,7 +84,7 @@ bool outroTrimestre(const Row &row)
 }
 constexpr Regra importada[] = {
     AoImportar({"9042040|9044040", Zerado<"Va_IRRF">, "Va_IRRF"}),
-    AoImportar({"9000080", retida<repetida>, "", Prossegue}),
+    AoImportar({"9000080", retida<repetida>, fonte, Prossegue}),
     AoImportar({"9042020|9044020", retida<fontePropria<false>>, fonte, Prossegue}),
     AoImportar({"9042030|9044030", retida<fontePropria<true>>, fonte, Prossegue}),
 };

@@ -67,7 +67,7 @@ template <bool publico> bool receitaDesconhecida(const Row &row)
 }
 constexpr Regra retencaoImportada[] = {
     AoImportar({"9029040|9036040", Zerado<"Va_Imposto">, "Va_Imposto"}),
-    AoImportar({"9000080", linhaRepetida, "", Prossegue}),
+    AoImportar({"9000080", linhaRepetida, fonte, Prossegue}),
     AoImportar({"9029020|9036020", linhaPropria<false>, fonte, Prossegue}),
     AoImportar({"9029030|9036030", linhaPropria<true>, fonte, Prossegue}),
 };

@@ -111,7 +111,7 @@ void frmImportar::importa()
     Executa([&] { result = le(file); });
     if (result.erros + result.avisos > 0)
         FrmErroImportacao(result, this).exec();
-    else if (const QString summary = ResumoImportacao(result); result.gravadas > 0 && !summary.isEmpty())
+    else if (const QString summary = ResumoImportacao(result); result.gravadas + result.repetidas > 0 && !summary.isEmpty())
         MessageBox::show(summary, MessageBox::Information);
     accept();
 }
