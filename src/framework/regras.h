@@ -20,7 +20,8 @@ struct Regra {
     // this one are not tried.
     const char *codigo;
     bool (*falha)(const Row &);
-    // Control that gets the focus, by the column it edits or by its own name. An import names the column's value.
+    // Control that gets the focus, by the column it edits or by its own name. An import names the column's value;
+    // where fichas that share the rule have each their own column, it finds that of several parted by blanks.
     const char *campo = "";
     // MessageBox::Error and Prossegue refuse the row; after Prossegue the verification still tries the next rules. A
     // milder style tells or asks, and goes on with the next rule unless cancelled.

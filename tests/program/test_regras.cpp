@@ -33,7 +33,9 @@ private slots:
                          qPrintable(code));
                 if (*rule.codigo && rule.valores)
                     rule.valores(row);
-                QVERIFY2(!*rule.campo || row.has(rule.campo), rule.campo);
+                const QByteArrayList fields = QByteArray(rule.campo).split(' ');
+                QVERIFY2(!*rule.campo || std::ranges::any_of(fields, [&](const QByteArray &f) { return row.has(f); }),
+                         rule.campo);
             }
     }
 };
