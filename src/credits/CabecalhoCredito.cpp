@@ -58,6 +58,37 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
     return panels;
 }
 
+// What is left of the credit has one name in the last document and another in this one.
+QString deOndeContinua(const std::vector<Painel> &valores)
+{
+    const Campo *typed = nullptr, *left = nullptr, *used = nullptr;
+    for (const Painel &panel : valores)
+        for (const Campo &field : panel.campos) {
+            const QString column = QString::fromLatin1(field.coluna);
+            if (*field.grupo && Contem("Va_Credito Va_Credito_Data_Transmissao", column))
+                typed = &field;
+            else if (column.startsWith(u"Va_Saldo_"))
+                left = &field;
+            else if (column == u"Va_Pedido_ou_Utilizado")
+                used = &field;
+        }
+    if (!typed)
+        return {};
+    const QString name = QString::fromUtf8(typed->rotulo);
+    QString figure = u"o que sobrou no último ZUN/KELTA"_s;
+    if (left)
+        figure = u"o \"%1\" da última declaração de compensação"_s.arg(QString::fromUtf8(left->rotulo));
+    else if (used && gDeclaracao.declaracaoCompensacao())
+        figure = u"o mesmo valor da última declaração de compensação, menos o \"%1\""_s
+                     .arg(QString::fromUtf8(used->rotulo));
+    if (name.startsWith(u"Crédito Original"))
+        figure += u", sem a Selic"_s;
+    if (!gCredito.usadoAntes())
+        return u"Se o crédito já foi utilizado em outro ZUN/KELTA, informe em \"%1\" %2."_s.arg(name, figure);
+    return u"Em \"%1\", informe %2."_s.arg(name, figure)
+        + (gDeclaracao.declaracaoCompensacao() ? u" Se ainda não houve nenhuma, informe o valor pedido."_s : QString());
+}
+
 } // namespace
 
 CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
@@ -69,6 +100,8 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
     if (tipo.identifica)
         monta(identificacao(tipo.origem));
     monta(tipo.valores);
+    if (const QString text = deOndeContinua(tipo.valores); tipo.identifica && !text.isEmpty())
+        monta({{.nome = "lblContinua", .aviso = text}});
     if (tipo.nota) {
         auto *note = new QLabel(this);
         note->setWordWrap(true);

@@ -5,9 +5,9 @@
 // What the checks of many credits ask. "inicial" names the column of the amount from which the credit comes.
 
 // The greatest amount that the credit can have
-template <Coluna inicial> Money ReferenciaDoCredito(const Row &credito)
+template <Coluna inicial, Coluna daSucessora = "Va_Credito_Sucedida"> Money ReferenciaDoCredito(const Row &credito)
 {
-    return credito.money(gCredito.deCisao() ? "Va_Credito_Sucedida" : inicial.nome);
+    return credito.money(gCredito.deCisao() ? daSucessora.nome : inicial.nome);
 }
 template <Coluna inicial> bool AcimaDaCota(const Row &credito)
 {
@@ -27,11 +27,15 @@ template <Coluna inteiro, Coluna parte> bool AcimaDaParte(const Row &credito)
     return MaisQueAParte(credito.money(inteiro.nome), credito.money(parte.nome));
 }
 // A credit that was used before cannot be whole.
-template <Coluna inicial> bool InteiroMasUsado(const Row &credito)
+template <Coluna inicial, Coluna daSucessora = "Va_Credito_Sucedida", Coluna atual = "Va_Credito">
+bool InteiroMasUsado(const Row &credito)
 {
-    return ReferenciaDoCredito<inicial>(credito) == credito.money("Va_Credito")
-        && gCredito.compensadoAntes();
+    return gCredito.compensadoAntes() && !Zerado<atual>(credito)
+        && ReferenciaDoCredito<inicial, daSucessora>(credito) == credito.money(atual.nome);
 }
+// The same of the credits that are used at their value, without a rate
+inline constexpr auto InteiroSemSelicMasUsado =
+    InteiroMasUsado<"Va_Credito", "Va_Credito_Sucessora", "Va_Credito_Data_Transmissao">;
 
 // The rate of an updated credit, computed or typed
 inline bool SelicAcimaDaMaxima(const Row &credito)

@@ -185,15 +185,15 @@ constexpr Regra documentoAnterior[] = {
     {"0000195", Todas<pedidoRessarcimento, acaoJudicial, Nao<ipi>, EspecieInicial<"2">>, "Nu_KElta_Inicial"},
     {"0000200", Todas<compensacao, Credito<"10 11">, Nao<EspecieInicial<"15">>>, "Nu_KElta_Inicial"},
     {"0000210", Todas<compensacao, Credito<"12 13 22 23">, Nao<EspecieInicial<"37">>>, "Nu_KElta_Inicial"},
-    // Only an IPI credit tells the last document too.
-    {"", Nao<ipi>},
-    {"0000195", EspecieInicial<"2">, "Nu_KElta_Inicial"},
-    {"0000265", inicialNoTrimestreIPI, "Nu_KElta_Inicial"},
-    {"", Todas<acaoJudicial, Vazio<"Nu_Ultima_KElta">>},
-    {"0000267", Vazio<"Nu_Ultima_KElta">, "Nu_Ultima_KElta"},
-    {"0000170", Todas<semAcaoJudicial, NumeroInvalido<"Nu_Ultima_KElta", NumeroErrado>>, "Nu_Ultima_KElta"},
-    {"0000275", Nao<Especie<"Nu_Ultima_KElta", "123">>, "Nu_Ultima_KElta"},
-    {"0000280", Todas<semAcaoJudicial, inicialAposUltimo>, "Nu_KElta_Inicial"},
+    {"0000195", Todas<ipi, EspecieInicial<"2">>, "Nu_KElta_Inicial"},
+    {"0000265", Todas<ipi, inicialNoTrimestreIPI>, "Nu_KElta_Inicial"},
+    // Only an IPI credit must tell the last document, too.
+    {"0000267", Todas<ipi, semAcaoJudicial, Vazio<"Nu_Ultima_KElta">>, "Nu_Ultima_KElta"},
+    {"", Vazio<"Nu_Ultima_KElta">},
+    {"0000170", NumeroInvalido<"Nu_Ultima_KElta", NumeroErrado>, "Nu_Ultima_KElta"},
+    {"0000275", Nao<Especie<"Nu_Ultima_KElta", "1234">>, "Nu_Ultima_KElta"},
+    {"0000275", Todas<ipi, Especie<"Nu_Ultima_KElta", "4">>, "Nu_Ultima_KElta"},
+    {"0000280", inicialAposUltimo, "Nu_KElta_Inicial"},
     {"0000273", NumeroInvalido<"Nu_Ultima_KElta", NumeroDeOutro>, "Nu_Ultima_KElta"},
     {"0000285", NumeroDepoisDaCriacao<"Nu_Ultima_KElta">, "Nu_Ultima_KElta"},
     {"0000272", OutroTipoCredito<"Nu_Ultima_KElta">, "Nu_Ultima_KElta"},
@@ -391,6 +391,8 @@ bool exercicioAposSucessao(const Row &row) { return sucedida(row) && exercicio(r
 bool foraDoExercicio(const Row &row) { return anoFinal(row) > exercicio(row) || anoFinal(row) < exercicio(row) - 1; }
 template <Coluna c> bool ForaDoTrimestre(const Row &row) { return trimestreDaData(row.text(c.nome)) != trimestre(row); }
 
+bool inicialAntesDoFim(const Row &row) { return Posterior(row.text("Da_Final"), dataInicial(row)); }
+
 constexpr Regra formaSaldoNegativo[] = {
     {"0000590", SemCodigo<"Co_Forma_Tributacao">, "Co_Forma_Tributacao"},
     {"0000600", SemCodigo<"Co_Forma_Apuracao">, "Co_Forma_Apuracao"},
@@ -408,6 +410,7 @@ constexpr Regra periodoSaldoNegativo[] = {
     {"0000660", Vazio<"Da_Final">, "Da_Final"},
     {"0000670", DataInvalida<"Da_Final">, "Da_Final"},
     {"0000680", PosteriorACriacao<"Da_Final">, "Da_Final"},
+    {"0000685", Todas<outroDocumento, inicialAntesDoFim>, "Da_Final"},
     {"0000690", DepoisDe<"Da_Inicial", "Da_Final">, "Da_Final"},
     {"0000695", anosDiferentes, "Da_Inicial"},
     {"0000697", antesDe1992, "Da_Final"},

@@ -12,8 +12,9 @@ QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
 
 bool TipoCredito::compensadoAntes() const
 {
-    const QString &first = Nu_KElta_Inicial;
-    return (emOutroDocumento() && (first.size() < 18 || EspecieNumeroDocumento(first) % 4 == 3))
+    const auto declaration = [](const QString &number) { return EspecieNumeroDocumento(number) % 4 == 3; };
+    return (emOutroDocumento()
+            && (Nu_KElta_Inicial.texto().size() < 18 || declaration(Nu_KElta_Inicial) || declaration(Nu_Ultima_KElta)))
         || (emProcesso() && (Co_Natureza_Processo.vazio() || Contem("03 04", Co_Natureza_Processo)));
 }
 

@@ -102,6 +102,10 @@ class TestNovoDocumento : public QObject {
                 InformaProcesso(d, value);
             else if (name == u"documento")
                 InformaDocumento(d, value.left(6), value.right(1).toInt());
+            else if (name == u"ultimo")         // date, kind and credit
+                d.Nu_Ultima_KElta = NumeroDocumentoEntregue(value.section(u'/', 3), value.left(6),
+                                                            value.section(u'/', 1, 1).toInt(),
+                                                            value.section(u'/', 2, 2).toInt());
             else if (name == u"sucedida")
                 Altera(d, u"In_Credito_Sucedida=1 Co_Evento_Sucedida=01 Da_Evento_Sucedida=10012020 "
                           "Va_Percentual_Sucedida=100 Nu_CNPJ_Sucedida="_s + value);
@@ -149,6 +153,17 @@ private slots:
                 "documento=150320/3 Co_Tipo_Credito=03", "0000162", "Nu_KElta_Inicial"},
             {"last document only for companies", "02 03 04 02",
                 "documento=150813/3 Nu_Ultima_KElta=1", "0999999", "Nu_Ultima_KElta"},
+            {"last document", "01 03 02 02", "documento=150320/3 ultimo=150321/3/2/11222333000181", "", ""},
+            {"last document of another company", "01 03 02 02",
+                "documento=150320/3 ultimo=150420/3/2/99888777000100", "0000273", "Nu_Ultima_KElta"},
+            {"last document of another credit", "01 03 02 02",
+                "documento=150320/3 ultimo=150420/3/3/11222333000181", "0000272", "Nu_Ultima_KElta"},
+            {"last document before the first", "01 03 02 02",
+                "documento=150320/3 ultimo=140320/3/2/11222333000181", "0000280", "Nu_KElta_Inicial"},
+            {"last document after this one", "01 03 02 02",
+                "documento=150320/3 ultimo=160321/3/2/11222333000181", "0000285", "Nu_Ultima_KElta"},
+            {"negative balance informed before it was one", "01 03 02 02",
+                "documento=301218/3", "0000685", "Da_Final"},
             {"IPI without last document", "01 03 01 02",
                 "documento=150307/1 Nu_Ultima_KElta=", "0000267", "Nu_Ultima_KElta"},
 

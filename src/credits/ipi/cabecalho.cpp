@@ -136,11 +136,10 @@ std::vector<Painel> valores()
     if (gDeclaracao.declaracaoCompensacao()) {
         panels.push_back({"PicUtilizacao", "Utilização na Compensação", {
             amount("TDBNVa_Pedido_ou_Utilizado(1)", "Va_Pedido_ou_Utilizado",
-                   "Valor Utilizado nesta Declaração de Compensação", false)}});
-        if (ContribuinteIPI())
-            panels.back().campos.push_back(amount("TDBNVa_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
-                "Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
-                "Saldo a ser Ressarcido/ Utilizado em futuras compensações", false));
+                   "Valor Utilizado nesta Declaração de Compensação", false),
+            amount("TDBNVa_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
+                   "Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
+                   "Saldo a ser Ressarcido/ Utilizado em futuras compensações", false)}});
     }
     return panels;
 }

@@ -70,7 +70,7 @@ constexpr LinhaImpressa valores[] = {
     {"Valor do Pedido de Ressarcimento", "Va_Pedido_ou_Utilizado", pedido},
     {"Valor Utilizado nesta Declaração de Compensação", "Va_Pedido_ou_Utilizado", Nao<pedido>},
     {"Saldo a ser Ressarcido/Utilizado em Futuras Compensações", "Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes",
-     Todas<contribuinte, Nao<pedido>>},
+     Nao<pedido>},
 };
 
 bool asksForMore(const Row &row) { return row.money("Va_Resid_Pedido_Ressarcimento_Residual") > Money(); }

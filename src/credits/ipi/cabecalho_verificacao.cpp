@@ -17,6 +17,14 @@ constexpr auto semSaldo = Zerado<"Va_Saldo">, semPedido = Zerado<"Va_Pedido_ou_U
     saldoMenorQueCredito = Menor<"Va_Saldo", "Va_Credito">, saldoMenor = Menor<"Va_Saldo", "Va_Pedido_ou_Utilizado">,
     maisQueAParte = AcimaDaParte<"Va_Saldo", "Va_Credito">;
 
+bool inteiroMasUsado(const Row &row)
+{
+    const Money whole = row.money("Va_Saldo");
+    return gCredito.compensadoAntes() && !whole.isZero() && row.money("Va_Credito")
+        == (gCredito.deCisao() ? whole.percent(Money::fromDouble(gCredito.Va_Percentual_Sucedida)) : whole);
+}
+constexpr Regra inteiro = {"0100190", inteiroMasUsado, "", Prossegue};
+
 // Each of these is told, whatever the others find.
 constexpr Regra contribuinte[] = {
     {"0100010", Todas<UsoAnterior, semSaldo>},
@@ -33,6 +41,7 @@ constexpr Regra contribuinte[] = {
     {"0100180", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>},
     {"0100090", Todas<UsoAnterior, maisQueAParte>},
     {"0100110", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
+    inteiro,
 };
 
 // The presumed credit of a head office, which the journal tells for each month
@@ -64,6 +73,7 @@ constexpr Regra matriz[] = {
     {"0100095", Todas<UsoAnterior, maisQueAParte>},
     {"0100115", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
     {"0100135", Todas<Nao<UsoAnterior>, maisQueAParte>},
+    inteiro,
 };
 
 // While the books have issues that change the balance, it says nothing about the amount asked for.

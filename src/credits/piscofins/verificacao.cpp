@@ -25,11 +25,6 @@ template <bool cisao> bool acimaDaReferencia(const Row &row)
     return comparaValores() && gCredito.deCisao() == cisao
         && referencia(row) < row.money("Va_Credito_Data_Transmissao");
 }
-template <bool cisao> bool nadaUtilizado(const Row &row)
-{
-    return embalagens() && gCredito.usadoAntes() && gCredito.deCisao() == cisao
-        && referencia(row) == row.money("Va_Credito_Data_Transmissao") && gCredito.compensadoAntes();
-}
 bool utilizaMais(const Row &row)
 {
     return gDeclaracao.declaracaoCompensacao() && row.money("Va_Credito_Data_Transmissao") < row.money("Va_Utilizado");
@@ -40,8 +35,8 @@ constexpr Regra credito[] = {
     {"0690020|0740020|0790020|0830020|0870020|0910320", Todas<exigeValores, Zerado<"Va_Credito_Data_Transmissao">>},
     {"0690030|0740030|0790030|0830030|0870030|0910330", acimaDaReferencia<true>},
     {"0690050|0740050|0790050|0830050|0870050|0910350", acimaDaReferencia<false>},
-    {"0870055|0910360", nadaUtilizado<true>, "", Prossegue},
-    {"0870060|0910360", nadaUtilizado<false>, "", Prossegue},
+    {"0690065|0740065|0790065|0830065|0870055|0910360", Todas<Cisao, InteiroSemSelicMasUsado>, "", Prossegue},
+    {"0690065|0740065|0790065|0830065|0870060|0910360", Todas<Nao<Cisao>, InteiroSemSelicMasUsado>, "", Prossegue},
     {"0690040|0740040|0790040|0830040|0870040|0910340", utilizaMais},
 };
 

@@ -28,10 +28,6 @@ constexpr Regra perguntas[] = {
 Money referencia(const Row &row) { return row.money(gCredito.deCisao() ? "Va_Credito_Sucessora" : "Va_Credito"); }
 template <Coluna a, Coluna b> bool Menor(const Row &row) { return row.money(a.nome) < row.money(b.nome); }
 bool referenciaMenor(const Row &row) { return referencia(row) < row.money("Va_Credito_Data_Transmissao"); }
-bool nadaUtilizado(const Row &row)
-{
-    return referencia(row) == row.money("Va_Credito_Data_Transmissao") && gCredito.compensadoAntes();
-}
 constexpr auto utilizaDemais = Menor<"Va_Credito_Data_Transmissao", "Va_Utilizado">;
 constexpr Regra valoresEmbalagens[] = {
     {"", Nao<embalagens>},
@@ -39,7 +35,7 @@ constexpr Regra valoresEmbalagens[] = {
     {"1790320", Todas<UsoAnterior, Zerado<"Va_Credito_Data_Transmissao">>},
     {"1790330", Todas<UsoAnterior, Cisao, referenciaMenor>},
     {"1790350", Todas<UsoAnterior, referenciaMenor>},
-    {"1790360", Todas<UsoAnterior, nadaUtilizado>, "", Prossegue},
+    {"1790360", InteiroSemSelicMasUsado, "", Prossegue},
     {"1790340", utilizaDemais},
 };
 constexpr Regra valoresExportacao[] = {
@@ -50,6 +46,7 @@ constexpr Regra valoresExportacao[] = {
     {"1710020", Todas<Nao<mensal>, Zerado<"Va_Credito_Data_Transmissao">>},
     {"1710030", Todas<Cisao, referenciaMenor>},
     {"1710050", referenciaMenor},
+    {"1710055", InteiroSemSelicMasUsado, "", Prossegue},
     {"1710040", utilizaDemais},
 };
 

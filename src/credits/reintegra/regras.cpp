@@ -31,6 +31,7 @@ constexpr Regra credito[] = {
     {"1270020", Zerado<"Va_Credito_Data_Transmissao">},
     {"1270030", Todas<Cisao, Maior<"Va_Credito_Data_Transmissao", "Va_Credito_Sucessora">>},
     {"1270050", Todas<Nao<Cisao>, Maior<"Va_Credito_Data_Transmissao", "Va_Credito">>},
+    {"1270055", InteiroSemSelicMasUsado, "", Prossegue},
     {"1270040", Maior<"Va_Utilizado", "Va_Credito_Data_Transmissao">},
 };
 

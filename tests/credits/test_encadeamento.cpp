@@ -1,0 +1,99 @@
+#include "document/NovoDocumentoValido.h"
+#include "support/Uso.h"
+
+#include "entry/credito_utilizado.h"
+#include "verification/verificacao.h"
+
+#include <QLabel>
+
+// One credit that is asked for and then used up over three declarations, each of which goes on from the last.
+class TestEncadeamento : public QObject {
+    Q_OBJECT
+
+    static bool avisa(const QString &codigo)
+    {
+        gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+        VerificaFicha(gFicha);
+        return gBancoDados.value(u"SELECT count(*) FROM ERRO_PENDENCIA WHERE Nu_Mensagem = ?"_s, {codigo}).toInt() > 0;
+    }
+
+private slots:
+    void untilNothingIsLeft_data()
+    {
+        QTest::addColumn<int>("tipo");
+        QTest::addColumn<QString>("dados");         // of the credit's row
+        QTest::addColumn<QString>("inicial");       // field of the whole credit
+        QTest::addColumn<QString>("atual");         // and of what is left of it
+        QTest::addColumn<QString>("saldo");         // column of the balance that the next document asks for
+        QTest::addColumn<QString>("aviso");         // the whole credit was typed again
+        const auto row = [](const char *ficha, int type, const char *data, const char *whole, const char *now,
+                            const char *balance, const char *warning) {
+            QTest::newRow(ficha) << type << QString::fromLatin1(data) << QString::fromLatin1(whole)
+                                 << QString::fromLatin1(now) << QString::fromLatin1(balance)
+                                 << QString::fromLatin1(warning);
+        };
+        constexpr auto original = "Va_Saldo_Credito_Original", plain = "Va_Saldo_Credito", now = "TDBNVa_Credito",
+                       sent = "TDBNVa_Credito_Data_Transmissao";
+        row("010", 1, "In_Ano_Apuracao=2020, In_Trimestre_Apuracao=1", "TDBNVa_Saldo(1)", now,
+            "Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes", "0100190");
+        row("027", 2, "Da_Final=31122020", "TDBNVa_Saldo_Negativo", now, original, "0270040");
+        row("034", 3, "Da_Final=31122020", "TDBNVa_Saldo_Negativo", now, original, "0340040");
+        row("025", 4, "Da_Arrecadacao=15032019", "TDBNVa_Credito_Inicial", now, original, "0250040");
+        row("041", 5, "In_Ano_Apuracao=2020", "TDBNVa_Credito_Inicial", now, original, "0410040");
+        row("043", 6, "In_Ano_Apuracao=2020", "TDBNVa_Credito_Inicial", now, "", "0430040");
+        for (const auto &[ficha, type, warning] : {std::tuple{"069", 8, "0690065"}, {"074", 9, "0740065"},
+                                                   {"079", 10, "0790065"}, {"083", 11, "0830065"},
+                                                   {"087", 12, "0870060"}, {"091", 13, "0910360"},
+                                                   {"171", 18, "1710055"}, {"178", 19, "1710055"}})
+            row(ficha, type, "Co_Periodo_Credito=01, In_Ano=2015, In_Trimestre=1", now, sent, plain, warning);
+        row("127", 17, "In_Ano=2015, In_Trimestre=1", now, sent, plain, "1270055");
+        row("105", 14, "", "TDBNVa_Credito_Passivel_Reembolso", now, original, "1050070");
+        row("111", 15, "", "TDBNVa_Credito_Passivel_Restituicao", now, original, "1110090");
+        row("115", 16, "", "TDBNVa_Orig_Cred_Inicial", now, original, "1150390");
+    }
+    void untilNothingIsLeft()
+    {
+        QFETCH(int, tipo);
+        QFETCH(QString, dados);
+        QFETCH(QString, inicial);
+        QFETCH(QString, atual);
+        QFETCH(QString, saldo);
+        QFETCH(QString, aviso);
+        const Banco banco;
+        const QString ficha = QString::fromLatin1(QTest::currentDataTag()), company = u"11222333000181"_s;
+        const QString request = NumeroDocumentoEntregue(company, u"150121"_s, 1, tipo);
+        QString last = request;
+        Money left = Money::fromCents(100000);
+        for (const char *month : {"02", "03", "04"}) {
+            const QString day = u"15"_s + QLatin1String(month);
+            QVariantMap credit = Valores(qPrintable(dados));
+            credit.insert({{u"In_Outra_KElta"_s, 1}, {u"Nu_KElta_Inicial"_s, request}, {u"Nu_Ultima_KElta"_s, last}});
+            const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, DoisDigitos(tipo)},
+                                             {u"Da_Criacao_Declaracao"_s, day + u"2021"_s},
+                                             {u"Da_Transmissao_Declaracao"_s, day + u"2021"_s}}, credit);
+            const bool goesOn = last != request;
+            Uso form = Uso::abre(ficha);
+            const auto *note = form.janela().findChild<QLabel *>(u"lblContinua"_s);
+            QVERIFY(note && note->text().contains(u'"' + form.campo(atual).label() + u'"'));
+            form.digita(inicial, u"1000"_s).digita(atual, u"1000"_s);
+            QCOMPARE(avisa(aviso), goesOn);
+            form.digita(atual, left.toEdit());
+            QVERIFY(!avisa(aviso));
+
+            const auto amount = [&](const QString &column) {
+                return Recordset(LinhasDoDocumento(RetornaTabelaCredito())).money(column.toLatin1());
+            };
+            const bool updated = saldo == u"Va_Saldo_Credito_Original";
+            const Money debit = qstrcmp(month, "04") != 0 ? Money::fromCents(30000)
+                : updated ? amount(u"Va_Credito_Atualizado"_s) : left;
+            Insere(u"DEBITO"_s, id, qPrintable(u"In_Grupo_Tributo=02, Va_Total_Debito=%1"_s.arg(debit.toDouble())));
+            AtualizaCreditoUtilizado();
+            left = saldo.isEmpty() ? left - amount(u"Va_Pedido_ou_Utilizado"_s) : amount(saldo);
+            last = NumeroDocumentoEntregue(company, day + u"21"_s, 3, tipo);
+        }
+        QCOMPARE(left, Money());
+    }
+};
+
+QTEST_MAIN(TestEncadeamento)
+#include "test_encadeamento.moc"
