@@ -67,7 +67,7 @@ QString deOndeContinua(const std::vector<Painel> &valores)
             const QString column = QString::fromLatin1(field.coluna);
             if (*field.grupo && Contem("Va_Credito Va_Credito_Data_Transmissao", column))
                 typed = &field;
-            else if (column.startsWith(u"Va_Saldo_"))
+            else if (column.startsWith(u"Va_Saldo_Credito") || column.startsWith(u"Va_Saldo_Ressarcido"))
                 left = &field;
             else if (column == u"Va_Pedido_ou_Utilizado")
                 used = &field;

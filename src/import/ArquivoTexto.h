@@ -10,7 +10,8 @@ public:
 };
 
 // The lines of a text file that another program has written, most often on Windows: in its code page, in UTF-8 or, as
-// spreadsheets do, in UTF-16 with a mark; ended by CR LF or LF, perhaps with an end-of-file character after the last one.
+// spreadsheets do, in UTF-16 with a mark; ended by CR LF or LF, perhaps with an end-of-file character after the
+// last one.
 class ArquivoTexto {
 public:
     explicit ArquivoTexto(const QString &caminho);

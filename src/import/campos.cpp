@@ -120,7 +120,7 @@ constexpr Dominio dominios[] = {
     {"UM", "%1", [](Valor v, Valor codes, const Row &) {
         return recusaSe(!v.isEmpty() && !codes.split(u' ').contains(v));
     }},
-    {"LARGURA", "%1 caracteres", [](Valor v, Valor sizes, const Row &) {
+    {"LARGURA", "%1 caracteres e, no resto, brancos", [](Valor v, Valor sizes, const Row &) {
         return recusaSe(!sizes.split(u' ').contains(QString::number(v.size())));
     }},
     {"PREENCHIDO", "%1", [](Valor v, Valor, const Row &) { return recusaSe(v.isEmpty()); }},

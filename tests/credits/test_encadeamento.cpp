@@ -93,6 +93,17 @@ private slots:
         }
         QCOMPARE(left, Money());
     }
+
+    // A request has no balance of its own whose name could be told.
+    void requestForTheRest()
+    {
+        const Banco banco;
+        NovoDocumento({{u"Co_Tipo_Credito"_s, u"02"_s}, {u"Co_Tipo_Documento"_s, u"02"_s}},
+                      {{u"In_Outra_KElta"_s, 1}, {u"Da_Final"_s, u"31122020"_s}});
+        QCOMPARE(Uso::abre(u"027"_s).janela().findChild<QLabel *>(u"lblContinua"_s)->text(),
+                 u"Em \"Crédito Original na Data da Transmissão\", informe o que sobrou no último ZUN/KELTA, "
+                 "sem a Selic."_s);
+    }
 };
 
 QTEST_MAIN(TestEncadeamento)

@@ -211,8 +211,8 @@ private slots:
                                                          {u"In_Ano_Apuracao"_s, u"2020"_s},
                                                          {u"In_Trimestre_Apuracao"_s, u"1"_s}});
         const auto nota = [](const char *numero, const char *emissao = "15012020") {
-            return "R1311222333000181              11222333000181" "11444777000161" + QByteArray(numero) + "1  " + emissao
-                + "16012020" "1101" "00000000010000" "00000000001000" "00000000001000\r\n";
+            return "R1311222333000181              11222333000181" "11444777000161" + QByteArray(numero) + "1  "
+                + emissao + "16012020" "1101" "00000000010000" "00000000001000" "00000000001000\r\n";
         };
         const QByteArray boas = nota("000000001") + nota("000000002") + nota("000000002");
         QCOMPARE(LerDisquete(semRegras, arquivo(boas + nota("000000002", "20200115")), segue).recusadas, 1);
@@ -275,8 +275,8 @@ private slots:
         gCredito.IPI.In_Trimestre_Apuracao = u"1"_s;
         // By what the name of a field says
         const std::pair<const char *, const char *> examples[] = {
-            {"Obrigada", "0"}, {"CNPJ/CEI", "123456789012"}, {"Exportadora", "11444777000161"}, {"Beneficiado", "11222333000262"},
-            {"CNPJ", "11222333000181"}, {"Chave de Acesso", "35200311222333000181550010000000421000000428"},
+            {"Obrigada", "0"}, {"CNPJ/CEI", "123456789012"}, {"Exportadora", "11444777000161"},
+            {"Beneficiado", "11222333000262"}, {"CNPJ", "11222333000181"}, {"Chave de Acesso", "35200311222333000181550010000000421000000428"},
             {"Série", "001"}, {"Nota Fiscal", "42"}, {"Ano e Mês da Emissão", "2003"}, {"PIS", "12345678919"},
             {"Variação", "01"}, {"Receita", "2631"}, {"CFOP", "1101"}, {"Registro de Exportação", "200000000001"},
             {"Única", "20BR0000000010"}, {"Declaração", "22000000000"}, {"País", "249"}, {"Moeda", "220"},
