@@ -9,7 +9,7 @@ DadosDocumento::DadosDocumento(QWidget *parent) : QWidget(parent)
     constexpr Dado dados[] = {
         {"lblNome", "Nome Empresarial/Nome"}, {"lblCPFCNPJ", "CNPJ/CPF"}, {"lblTipoDocumento", "Tipo de Documento"},
         {"lblTipoCredito", "Tipo de Crédito"}, {"lblRetificador", "Retificador"}, {"lblDaCriacao", "Data de Criação"},
-        {"lblDaTransmissao", "Nº Seqüencial"}};
+        {"lblDaTransmissao", "Data de Transmissão"}, {"lblSequencial", "Nº Seqüencial"}};
     auto *fields = new QGridLayout(this);
     fields->setContentsMargins(0, 0, 0, 0);
     fields->setHorizontalSpacing(16);
@@ -36,6 +36,7 @@ void DadosDocumento::mostra(const TipoDeclaracao &d)
         RetornaDescricaoTipoDocumento(d.Co_Tipo_Documento),
         RetornaDescricaoTipoCredito(d.Co_Tipo_Credito, d.In_IPI_Residual == "1"),
         d.retificadora() ? u"SIM"_s : u"NÃO"_s, FormataData(d.Da_Criacao_Declaracao),
+        FormataData(d.Da_Transmissao_Declaracao),
         d.Nu_Sequencial.texto().rightJustified(3, u'0')};
     for (int i = 0; i < m_valores.size(); ++i)
         m_valores[i]->setText(textos[i]);

@@ -1,12 +1,14 @@
 #include "Demonstrativo.h"
 
 #include "colunas_debito.h"
+#include "entry/credito_utilizado.h"
 #include "framework/texto.h"
 #include "resumo_credito.h"
 
 Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
 {
     mostraTitulo();
+    AtualizaCreditoUtilizado();
     const ResumoCredito credit = ResumeCredito();
     const auto yesOrNo = [](bool yes) { return yes ? u"SIM"_s : u"NÃO"_s; };
     monta({{"PicGridCredito", "CRÉDITO", {

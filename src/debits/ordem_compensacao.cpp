@@ -2,7 +2,8 @@
 
 #include "framework/registros.h"
 
-// A debit that has been taken back keeps a row in WCOMPENSACAO, with a negative number.
+// A debit that has been taken back keeps a row in WCOMPENSACAO, with a negative number. The order that is being built
+// there is no change of the document.
 
 namespace {
 
@@ -44,6 +45,7 @@ Recordset::Source DebitosNaOrdem()
 
 void IncluiNaOrdemCompensacao(const QList<qint64> &debitos)
 {
+    const Notes notes;
     Transaction transaction;
     qint64 place = lastPlace();
     for (qint64 debito : debitos)
@@ -53,6 +55,7 @@ void IncluiNaOrdemCompensacao(const QList<qint64> &debitos)
 
 void IncluiTodosNaOrdemCompensacao()
 {
+    const Notes notes;
     gBancoDados.execute(u"REPLACE INTO WCOMPENSACAO (Id_Debito, Nu_Ordem_Compensacao) "
         "SELECT rowid, ? + row_number() OVER (ORDER BY %1) FROM DEBITO_COMPENSADO WHERE %2"_s
         .arg(waitingOrder, waiting), {lastPlace(), gDeclaracao.Id_Declaracao});
@@ -60,6 +63,7 @@ void IncluiTodosNaOrdemCompensacao()
 
 void DevolveParaDebitos(const QList<qint64> &debitos)
 {
+    const Notes notes;
     Transaction transaction;
     qint64 place = number(u"min(0, min(Nu_Ordem_Compensacao))"_s);
     for (qint64 debito : debitos)
@@ -68,10 +72,15 @@ void DevolveParaDebitos(const QList<qint64> &debitos)
     transaction.commit();
 }
 
-void DevolveTodosParaDebitos() { gBancoDados.execute(u"DELETE FROM WCOMPENSACAO"_s); }
+void DevolveTodosParaDebitos()
+{
+    const Notes notes;
+    gBancoDados.execute(u"DELETE FROM WCOMPENSACAO"_s);
+}
 
 void TrocaNaOrdem(qint64 debito, int passo)
 {
+    const Notes notes;
     const qint64 place = gBancoDados.value(u"SELECT Nu_Ordem_Compensacao FROM WCOMPENSACAO WHERE Id_Debito = ?"_s,
                                            {debito}).toLongLong();
     const qint64 other = place + passo;

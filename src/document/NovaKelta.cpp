@@ -3,6 +3,7 @@
 #include "condicoes.h"
 #include "novo_documento.h"
 
+#include "entry/selic.h"
 #include "framework/forms/FichaForm.h"
 #include "framework/identificadores.h"
 #include "framework/mensagens.h"
@@ -380,7 +381,8 @@ public:
             connect(field, &Field::edited, this, [this, field] {
                 Executa([&] { responde(*field, field->value()); });
             });
-        responde(campo(u"Da_Criacao_Declaracao"_s), QDate::currentDate().toString(u"ddMMyyyy"_s));
+        if (!RelogioAtrasado())
+            responde(campo(u"Da_Criacao_Declaracao"_s), QDate::currentDate().toString(u"ddMMyyyy"_s));
     }
 
     const TipoNovoDocumento &documento() const { return m_documento; }

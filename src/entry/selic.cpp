@@ -3,6 +3,7 @@
 #include "framework/consultas.h"
 #include "framework/datas.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 
 namespace {
 
@@ -90,14 +91,23 @@ Money ratesSince(int month)
         + SomaCampoTabela(u"CB_TAXA_SELIC"_s, u"Va_Tx_Selic"_s, u"In_AnoMes BETWEEN ? AND ?"_s, {month, last});
 }
 
-} // namespace
-
-Money CalculaSelicAcumulada()
+// The first month whose rate counts and that of the declaration, which no longer does; both 0 without an update.
+std::pair<int, int> updatedMonths()
 {
     if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.Co_Oriundo_Acao_Judicial != "02")
         return {};
     const int from = firstMonth(), reference = referenceMonth();
-    if (from == 0 || reference < from)
+    return from == 0 || reference < from ? std::pair(0, 0) : std::pair(from, reference);
+}
+
+int lastRate() { return gBancoDados.value(u"SELECT max(In_AnoMes) FROM CB_TAXA_SELIC"_s).toInt(); }
+
+} // namespace
+
+Money CalculaSelicAcumulada()
+{
+    const auto [from, reference] = updatedMonths();
+    if (from == 0)
         return {};
     // The month of the declaration itself counts as 1 %.
     const Money one = Money::fromCents(100);
@@ -112,6 +122,18 @@ Money SelicMaxima()
 {
     return firstMonth() != 0 ? CalculaSelicAcumulada() : ratesSince(std::max(originMonth(), 199601));
 }
+
+QString MesesSemSelic()
+{
+    const auto [from, reference] = updatedMonths();
+    const int first = std::max(from, SomaMesesAnoMes(lastRate(), 1)), last = SomaMesesAnoMes(reference, -1);
+    if (from == 0 || first > last)
+        return {};
+    const auto name = [](int month) { return DoisDigitos(month % 100) + u'/' + QString::number(month / 100); };
+    return first == last ? u"o mês "_s + name(last) : u"os meses "_s + name(first) + u" a "_s + name(last);
+}
+
+bool RelogioAtrasado() { return QDate::currentDate().toString(u"yyyyMM"_s).toInt() < lastRate(); }
 
 CreditoAtualizado CalculaCreditoAtualizado(Money credito, Money selic, Money debitos)
 {

@@ -9,6 +9,10 @@ Money CalculaSelicAcumulada();
 // The greatest rate that the credit can have: the computed one or, where it is typed, all since its first payment, its
 // competence or, where neither is told, the first month with a rate for tax credits.
 Money SelicMaxima();
+// The months that count for it and have no rate yet, as "os meses 11/2026 a 01/2027"; empty when it is complete.
+QString MesesSemSelic();
+// Whether the computer's clock shows a day before the last month that has a rate.
+bool RelogioAtrasado();
 
 // What follows from a credit, its rate and the debits offset against it. Amounts are rounded to cents; one that is
 // negative or above the greatest amount becomes 0.

@@ -100,7 +100,7 @@ constexpr Comando comandos[] = {
     // The same from the toolbar: an open document is recorded without the list.
     {"GravarDocumentoAberto", gravaDocumentoAberto, Comando::Reabre, Comando::Documentos},
 
-    {"mnuTrans_Internet", transmite, Comando::Fecha},
+    {"mnuTrans_Internet", transmite},
 
     {"mnuImpr_Decla", mostra<frmImprimir_Decla>, Comando::Reabre, Comando::Documentos},
 

@@ -6,6 +6,7 @@
 #include "gravacao.h"
 
 #include "app/programa.h"
+#include "entry/selic.h"
 #include "framework/consultas.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
@@ -57,13 +58,20 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
 
 } // namespace
 
+static QString primeiroArquivo(const QString &nome)
+{
+    return gCaminho + u"/Documentos Gravados/"_s + nome.section(u'.', 0, 0) + u'/' + nome;
+}
+
+bool JaEntregue() { return TemRecibo(primeiroArquivo(NomeArquivoEntrega())); }
+
 QString ArquivoDestino(const QString &volume)
 {
     const QString nome = NomeArquivoEntrega();
     if (!volume.isEmpty())
         return volume + u'/' + nome;
-    const QString pasta = gCaminho + u"/Documentos Gravados/"_s + nome.section(u'.', 0, 0);
-    QString arquivo = pasta + u'/' + nome;
+    QString arquivo = primeiroArquivo(nome);
+    const QString pasta = QFileInfo(arquivo).path();
     const auto ocupado = [&] {
         return TemRecibo(arquivo) || (QFile::exists(arquivo)
             && LeCabecalhoDocumentoGravado(arquivo).documento.identidade() != gDeclaracao.identidade());
@@ -77,6 +85,10 @@ FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QSt
                               const std::function<void(int)> &progresso)
 {
     if (!verificacao.podeGravar())
+        return FimGravacao::NaoGravado;
+    if (const QString meses = MesesSemSelic(); !meses.isEmpty()
+        && MostraMensagem(u"0801145"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault,
+                          {TextoMensagem(u"0010425"_s, {meses})}) != MessageBox::Yes)
         return FimGravacao::NaoGravado;
     const QString arquivo = ArquivoDestino(volume);
     for (bool avisado = false;;) {

@@ -1,6 +1,7 @@
 #include "fichas.h"
 
 #include "entry/condicoes.h"
+#include "entry/selic.h"
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
 #include "identificacao.h"
@@ -9,16 +10,8 @@ namespace {
 
 const QString &number() { return gDeclaracao.Nu_KELTA_Retificado; }
 
-// The last rate that counts is of the month before the transmission, or before that of the rectified document.
-bool noSelicRate()
-{
-    if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.acaoJudicial()
-        || !Contem("02 03 04 05 14 15 16", gDeclaracao.Co_Tipo_Credito))
-        return false;
-    const int last = gBancoDados.value(u"SELECT max(In_AnoMes) FROM CB_TAXA_SELIC"_s).toInt();
-    const int month = InverteData(gDeclaracao.dataReferencia()).left(6).toInt();
-    return last != 0 && month != 0 && SomaMesesAnoMes(month, -1) > last;
-}
+bool noSelicRate() { return !MesesSemSelic().isEmpty(); }
+QStringList monthsWithoutRate(const Row &) { return {MesesSemSelic()}; }
 
 bool notAsked() { return gDeclaracao.acaoJudicial() || gDeclaracao.cancelamento(); }
 constexpr Regra inconstitucionalidade[] = {
@@ -27,7 +20,7 @@ constexpr Regra inconstitucionalidade[] = {
     {"0010440", Um<"Co_Alegacao_Inconstitucionalidade", "02">},
 };
 
-constexpr Regra selic[] = {{"0010425", Se<noSelicRate>}};
+constexpr Regra selic[] = {{"0010425", Se<noSelicRate>, "", MessageBox::Error, monthsWithoutRate}};
 constexpr auto nomeEmpresarial = RegrasNome<"No_Nome_Empresarial">("0010010", "0010020", "0010030");
 constexpr auto nomePessoa = RegrasNome<"No_Nome_Empresarial">("0010040", "0010050", "0010060");
 

@@ -75,6 +75,7 @@ private slots:
         QCOMPARE(navigation.takeFirst().first().toBool(), true);
 
         // What is given up changes nothing.
+        const qint64 written = gBancoDados.written();
         click("cmdOrdenar");
         press(Qt::Key_Down);
         press(Qt::Key_Return);
@@ -83,6 +84,7 @@ private slots:
         press(Qt::Key_Up, Qt::AltModifier);
         QCOMPARE(listed(DebitosNaOrdem()), u"CBA"_s);
         click("cmdCancelar");
+        QCOMPARE(gBancoDados.written(), written);
         QCOMPARE(stored(), u"A1 C2 B3 1"_s);
         QCOMPARE(listed(DebitosSemOrdem()), u"ACB"_s);
 
@@ -121,12 +123,14 @@ private slots:
         includes(u"D"_s, Valores("In_Grupo_Tributo=13, Va_Principal_Debito=900, Va_Principal_Compensado=7.5, "
                                  "Va_Total_Compensado=7.5, Nu_Processo=10720123456201560"));
         gFicha = u"095"_s;
+        gDeclaracao.Da_Transmissao_Declaracao = "31032019";     // in the month of the payment, without an update
         Demonstrativo form;
         const auto *grid = form.findChild<Grid *>(u"TDBGDebito"_s);
         QCOMPARE(grid->cellText(3, 5), u"10720.123456/2015-60"_s);
         QCOMPARE(grid->cellText(3, 6), u"7,50"_s);
         QCOMPARE(form.findChild<QLabel *>(u"lblTotal"_s)->text(), u"TOTAL: 37,50"_s);
         QCOMPARE(form.campo(u"valor"_s).label(), u"Total do Crédito Original Utilizado neste Documento"_s);
+        QCOMPARE(form.campo(u"valor"_s).text(), u"37,50"_s);
         QCOMPARE(form.campo(u"periodo"_s).text(), u"15/03/2019"_s);
     }
 };

@@ -43,6 +43,20 @@ private slots:
         QTEST(CalculaSelicAcumulada().toString(), "rate");
     }
 
+    void monthsWithoutRate()
+    {
+        const Transaction undone;
+        gBancoDados.execute(u"DELETE FROM CB_TAXA_SELIC WHERE In_AnoMes > 202010"_s);
+        for (const auto &[payment, missing] : {std::pair("15032019", u"os meses 11/2020 a 02/2021"_s),
+                                               std::pair("15012021", u"o mês 02/2021"_s), std::pair("15022021", u""_s)}) {
+            NovoDocumento({}, {{u"Da_Arrecadacao"_s, QString::fromLatin1(payment)}});
+            QCOMPARE(MesesSemSelic(), missing);
+        }
+        QVERIFY(!RelogioAtrasado());
+        gBancoDados.execute(u"UPDATE CB_TAXA_SELIC SET In_AnoMes = 999901 WHERE In_AnoMes = 202010"_s);
+        QVERIFY(RelogioAtrasado());
+    }
+
     void onlyOnePaymentOfSocialSecurityIsUpdated()
     {
         const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=16, Da_Transmissao_Declaracao=10122009"));

@@ -84,7 +84,7 @@ private slots:
             caixas.espera(u"0801140"_s, MessageBox::Ok);
             QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
             caixas.confere();
-            QVERIFY(ArquivoDestino({}) != entregue.filePath());
+            QVERIFY(JaEntregue() && ArquivoDestino({}) != entregue.filePath());
             QCOMPARE(LeArquivoEntrega(ArquivoDestino({})).faltas, QStringList());
             QCOMPARE(bytes(entregue.filePath()), antes);
         }
@@ -135,6 +135,18 @@ private slots:
     {
         NovoDocumento(Valores("Nu_Sequencial=002"));
         QCOMPARE(GravarDisqueteVNC({.erros = 1}, {}), FimGravacao::NaoGravado);
+        QVERIFY(!QFile::exists(ArquivoDestino({})));
+    }
+
+    // Newer rates may come too late for a deadline: the user decides.
+    void incompleteRates()
+    {
+        const Transaction undone;
+        gBancoDados.execute(u"DELETE FROM CB_TAXA_SELIC WHERE In_AnoMes > 202101"_s);
+        NovoDocumento(Valores("Nu_Sequencial=007"));
+        MessageBox::setNextAnswer(MessageBox::No);
+        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"o mês 02/2021"_s));
         QVERIFY(!QFile::exists(ArquivoDestino({})));
     }
 

@@ -45,6 +45,7 @@ private slots:
         form.show();
         auto *gravar = form.findChild<QPushButton *>(u"cmdGravar"_s);
         QTRY_VERIFY(gravar->isEnabled());
+        QVERIFY(form.findChild<QLabel *>(u"lblmensagem"_s)->text().contains(u"15/03/2021, já passou"_s));
         const QString arquivo = form.findChild<QLabel *>(u"Label1"_s)->text().section(u'\n', 1);
         for (int box = 0; box < 2; ++box)
             MessageBox::setNextAnswer(MessageBox::Ok);

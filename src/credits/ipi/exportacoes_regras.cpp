@@ -41,11 +41,13 @@ bool exportadoraPropria(const Row &row)
 
 // ---- Days and months ----
 
-// What is told must lie in a quarter that had ended when the document was verified, or today before the first time.
+// What is told must lie in a quarter that had ended when the document was verified, or today before the first time. A
+// clock that is behind does not count: the document was created on another day.
 QDate verified()
 {
-    const QDate date = QDate::fromString(gDeclaracao.Da_Verificacao_Declaracao, u"ddMMyyyy"_s);
-    return date.isValid() ? date : QDate::currentDate();
+    const auto day = [](const QString &date) { return QDate::fromString(date, u"ddMMyyyy"_s); };
+    const QDate date = day(gDeclaracao.Da_Verificacao_Declaracao);
+    return std::max(date.isValid() ? date : QDate::currentDate(), day(gDeclaracao.Da_Criacao_Declaracao));
 }
 QDate firstOfQuarter(QDate day) { return {day.year(), (day.month() - 1) / 3 * 3 + 1, 1}; }
 int year(const Row &row) { return row.text("Ano_Mes_Trimestre").left(4).toInt(); }

@@ -528,7 +528,10 @@ std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
     QHash<QString, QString> names;
     for (const Opcao &option : opcoesDoCampo(campo))
         names.insert(option.codigo, option.texto);
-    return [names](const QVariant &value) { return names.value(value.toString(), value.toString()); };
+    return [names](const QVariant &value) {
+        const QString code = value.toString();
+        return names.value(code, code == u"00" ? QString() : code);     // nothing chosen
+    };
 }
 
 void FichaForm::oferece(const QString &combo, const QList<Opcao> &opcoes) const

@@ -3,12 +3,32 @@
 #include "recording/destino.h"
 
 #include "app/DadosDocumento.h"
+#include "framework/datas.h"
 #include "framework/forms/ListaUnidades.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 #include "platform/data/Database.h"
 #include "platform/forms/LongJob.h"
 #include "verification/forms/frmVerifica.h"
+
+namespace {
+
+// What no verification can know, but who records the open document must: whether it still says what he wants.
+QStringList ressalvas()
+{
+    QStringList texts;
+    const QString sent = gDeclaracao.Da_Transmissao_Declaracao;
+    if (Anterior(sent, QDate::currentDate().toString(u"ddMMyyyy"_s)))
+        texts.append(u"A data de transmissão, %1, já passou, e é para ela que o documento está calculado. Se ainda vai "
+                     "transmiti-lo, corrija-a antes na ficha Dados Iniciais."_s.arg(FormataData(sent)));
+    if (!gDeclaracao.retificadora() && !gDeclaracao.cancelamento() && JaEntregue())
+        texts.append(u"Este documento já foi entregue. Para corrigir o que foi entregue, marque \"ZUN/KELTA Retificador\" "
+                     "na ficha Dados Iniciais; sem isso, este será um segundo documento original."_s);
+    return texts;
+}
+
+} // namespace
 
 frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *parent)
     : Dialogo(u"Gravar Documento para Entrega à VNC"_s, parent), m_documentos(documentos)
@@ -123,6 +143,11 @@ void frmConfirma_Gerar::VerificaDocumentoGravacao()
         icon = QStyle::SP_MessageBoxInformation;
         lblmensagem->setText(u"Selecione a unidade desejada para gravação do documento."_s);
     }
+    if (podeGravar())
+        for (const QString &text : ressalvas()) {
+            icon = QStyle::SP_MessageBoxWarning;
+            lblmensagem->setText(lblmensagem->text() + u"\n\n"_s + text);
+        }
     m_icone->setPixmap(style()->standardIcon(icon).pixmap(24));
     libera();
 }
@@ -150,10 +175,9 @@ void frmConfirma_Gerar::mostraDestino()
 {
     if (!podeGravar())
         return Label1->clear();
-    const QFileInfo arquivo(ArquivoDestino(cboUnidade->volume()));
-    const bool entregue = cboUnidade->volume().isEmpty() && arquivo.dir().dirName() != arquivo.completeBaseName();
-    Label1->setText(u"O documento será gravado no arquivo:\n"_s + arquivo.filePath()
-                    + (entregue ? u"\nO arquivo já entregue e o seu recibo continuam guardados."_s : QString()));
+    const bool guarda = cboUnidade->volume().isEmpty() && JaEntregue();
+    Label1->setText(u"O documento será gravado no arquivo:\n"_s + ArquivoDestino(cboUnidade->volume())
+                    + (guarda ? u"\nO arquivo já entregue e o seu recibo continuam guardados."_s : QString()));
 }
 
 void frmConfirma_Gerar::grava()
