@@ -178,4 +178,6 @@ void Imprime(const QString &titulo, const std::vector<TrabalhoImpresso> &trabalh
         MostraMensagem(u"0991025"_s, MessageBox::Error, {failures.join(u"\n\n"_s)});
     else if (!printed)
         MostraMensagem(u"0991020"_s, MessageBox::Information);
+    else if (file)
+        MostraMensagem(u"0991026"_s, MessageBox::Information, {QDir::toNativeSeparators(target->arquivo)});
 }

@@ -265,7 +265,8 @@ private slots:
         QFETCH(int, field);
         QFETCH(QByteArray, text);
         QFETCH(QString, code);
-        novoCredito("Co_Tipo_Documento=01, Da_Verificacao_Declaracao=15052019");
+        // Verified with a clock that was behind
+        novoCredito("Co_Tipo_Documento=01, Da_Criacao_Declaracao=15052019, Da_Verificacao_Declaracao=15052015");
         const QByteArray line = "11222333000181;201901;123;1;31/03/2019;1234.56;123456789012";
         QByteArrayList fields = line.split(';');
         fields[field] = text;

@@ -14,12 +14,13 @@ class TestImprimir : public QObject {
     Q_OBJECT
     Banco m_banco;
 
-    // What comes out; a system with printers is asked for nothing.
+    // What comes out. One box tells that there is no printer, the other how it ended.
     QStringList imprime(const std::function<void()> &trabalho)
     {
         QStringList texts;
         QScopedValueRollback transcript(Printer::transcript, &texts);
-        MessageBox::setNextAnswer(MessageBox::Ok);
+        for (int box = 0; box < 2; ++box)
+            MessageBox::setNextAnswer(MessageBox::Ok);
         MessageBox::setNextFile(m_banco.pasta() + u"/job.pdf"_s);
         trabalho();
         return texts;
@@ -71,10 +72,9 @@ private slots:
         NovoDocumento();
         gFicha = u"003A"_s;
         QVERIFY(imprime(ImprimeFichaCorrente).contains(u"Nome Empresarial: Padaria Modelo Ltda"_s));
+        QCOMPARE(MessageBox::takeShown().last(), TextoMensagem(u"0991026"_s, {m_banco.pasta() + u"/job.pdf"_s}));
         gFicha = u"026A"_s;
         QFile::remove(m_banco.pasta() + u"/job.pdf"_s);
-        MessageBox::takeShown();
-        MessageBox::setNextAnswer(MessageBox::Ok);
         QVERIFY(imprime(ImprimeFichaCorrente).isEmpty());
         QCOMPARE(MessageBox::takeShown().last(), TextoMensagem(u"0991020"_s));
         QVERIFY(!QFile::exists(m_banco.pasta() + u"/job.pdf"_s));
@@ -109,10 +109,7 @@ private slots:
             Insere(u"DADOS_EVENTOS_ESPECIAIS"_s, documents.last(), "N=1");
         }
         MessageBox::takeShown();
-        const QStringList texts = imprime([&] {
-            MessageBox::setNextAnswer(MessageBox::Ok);
-            ImprimeDocumentos(documents);
-        });
+        const QStringList texts = imprime([&] { ImprimeDocumentos(documents); });
         const qsizetype incomplete = texts.indexOf(u" *****  IMPRESSÃO  INCOMPLETA  *****"_s);
         QVERIFY(incomplete > 0 && incomplete < texts.indexOf(u"Nome Empresarial: Padaria Central"_s));
         QCOMPARE(texts.count(u" *****  FIM  DE  IMPRESSÃO  *****"_s), 1);
@@ -158,6 +155,7 @@ private slots:
         const QStringList texts = imprime([&] { ImprimeDocumentos({id, id}); });
         QVERIFY(!texts.contains(u" *****  FIM  DE  IMPRESSÃO  *****"_s));
         QVERIFY(!QFile::exists(m_banco.pasta() + u"/job.pdf"_s));
+        QCOMPARE(MessageBox::waitingAnswers(), 1);      // nothing was saved
         QCOMPARE(gDeclaracao.Id_Declaracao, id);
     }
 };

@@ -188,11 +188,12 @@ private slots:
         auto *grid = form.findChild<Grid *>(u"Grid"_s);
         QCOMPARE(grid->cellText(0, 5), u"SIM"_s);
         QCOMPARE(grid->cellText(0, 7).left(16), u"12345.67890.2503"_s);
-        grid->view()->selectRow(0);
+        QCOMPARE(grid->selectedRows(), {0});        // the only one
         QStringList texts;
         QScopedValueRollback transcript(Printer::transcript, &texts);
         MessageBox::takeShown();
-        MessageBox::setNextAnswer(MessageBox::Ok);
+        for (int box = 0; box < 2; ++box)
+            MessageBox::setNextAnswer(MessageBox::Ok);
         MessageBox::setNextFile(m_banco.pasta() + u"/recibo.pdf"_s);
         form.findChild<QPushButton *>(u"cmdOk"_s)->click();
         for (const QString &text : {u"DECLARAÇÃO DE COMPENSAÇÃO"_s, u"CNPJ: 11.222.333/0001-81"_s, u"1234567890"_s,
@@ -209,6 +210,19 @@ private slots:
         QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
         QCOMPARE(grid->cellText(0, 5) + grid->cellText(1, 5), u"SIMNÃO"_s);
         QCOMPARE(grid->cellText(0, 7).left(16), u"12345.67890.2503"_s);
+
+        // One box names all that were not delivered.
+        QVERIFY(QFile::copy(second.filePath(), gCaminho + u"/Documentos Gravados/"_s + second.fileName()));
+        QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
+        QCOMPARE(grid->cellText(0, 5) + grid->cellText(2, 5), u"NÃONÃO"_s);
+        grid->view()->selectRow(0);
+        grid->view()->selectionModel()->select(grid->view()->model()->index(2, 0),
+                                               QItemSelectionModel::Select | QItemSelectionModel::Rows);
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.findChild<QPushButton *>(u"cmdOk"_s)->click();
+        QCOMPARE(MessageBox::takeShown().value(0).count(u"PADARIA MODELO LTDA, nº 001 de 15/03/2021"_s), 2);
+        QVERIFY(QFile::remove(gCaminho + u"/Documentos Gravados/"_s + second.fileName()));
 
         // The receipt of another file proves nothing, and is not printed.
         write(second.path() + u'/' + second.completeBaseName() + u".REC"_s, rec());

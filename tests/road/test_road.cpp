@@ -43,7 +43,8 @@ private slots:
         QTemporaryDir folder;
         QStringList printed;
         QScopedValueRollback transcript(Printer::transcript, &printed);
-        MessageBox::setNextAnswer(MessageBox::Ok);
+        for (int box = 0; box < 2; ++box)
+            MessageBox::setNextAnswer(MessageBox::Ok);
         MessageBox::setNextFile(folder.filePath(u"documento.pdf"_s));
         road.janela().findChild<QAction *>(u"ImprimirDocumentoAberto"_s)->trigger();
         QVERIFY(printed.contains(u"7.728,44"_s) && printed.contains(u"DÉBITO Cofins"_s));

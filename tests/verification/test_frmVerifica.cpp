@@ -35,7 +35,8 @@ private slots:
 
         if (Printer::names().isEmpty()) {
             const QString file = m_banco.pasta() + u"/list.pdf"_s;
-            MessageBox::setNextAnswer(MessageBox::Ok);
+            for (int box = 0; box < 2; ++box)
+                MessageBox::setNextAnswer(MessageBox::Ok);
             MessageBox::setNextFile(file);
             window.findChild<QPushButton *>(u"CmdImprimir"_s)->click();
             QVERIFY(QFileInfo(file).size() > 1000);

@@ -127,10 +127,16 @@ constexpr LinhaImpressa segurada[] = {
 };
 constexpr TotalImpresso totalSeguradas[] = {{"Total do Valor do Salário-Maternidade:", "Va_Salario_Maternidade"}};
 
+QString receitaRetida(const Row &linha)
+{
+    const QString code = linha.text("Co_Receita");
+    return code + u' ' + RetornaReceitaRetidaImpressao(code);
+}
+
 constexpr LinhaImpressa notaFiscal[] = {
     {"Competência: ", competencia},
     {"Retenção Efetuada por Órgão/Entidade da Administração Pública: ", "In_Ret_Orgao_Entidade_Adm_Publica"},
-    {"Código da Receita: ", {"Co_Receita", RetornaReceitaRetidaImpressao}},
+    {"Código da Receita: ", receitaRetida},
     {"CNPJ do Tomador: ", "Nu_CNPJ_Tomador"},
     {"N° da Nota Fiscal/Fatura: ", "Nu_Nota_Fiscal_Fatura"},
     {"Série/Subsérie: ", "Nu_Serie_Subserie"},
@@ -167,7 +173,7 @@ constexpr LinhaImpressa contribuicao[] = {
      Todas<pessoa, Nao<Um<"Co_Categoria_Segurado", "03">>>},
     {"Categoria do Segurado: ", {"Co_Categoria_Segurado", RetornaCategoriaSeguradoImpressao}, pessoa},
     {"Justificativa do Pedido: ", {"Co_Justificativa_Pedido", RetornaJustificativaPedidoImpressao}, pessoa},
-    {"O Requerimento é o Empregador Doméstico?: ", {"In_Empregador_Domestico", SimNao}, pessoa},
+    {"O Requerente é o Empregador Doméstico?: ", {"In_Empregador_Domestico", SimNao}, pessoa},
     {"CPF do Empregado: ", "Nu_CPF_Empregado", pessoa},
     {"Informações do Requerente para contato: ",
      [](const Row &credito) {

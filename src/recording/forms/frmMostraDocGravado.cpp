@@ -77,7 +77,7 @@ void frmMostraDocGravado::showEvent(QShowEvent *event)
             return;
     if (m_documentos.rows().isEmpty())
         QTimer::singleShot(0, this, [this] {
-            MostraMensagem(u"0801205"_s, MessageBox::Error, {windowTitle()});
+            MostraMensagem(u"0801204"_s, MessageBox::Information);
             reject();
         });
 }
@@ -102,6 +102,8 @@ bool frmMostraDocGravado::lista(const QString &pasta)
     transaction.commit();
     m_documentos.setSource({u"DOCUMENTO_GRAVADO"_s, {}, {}, {}});
     m_grid->view()->clearSelection();
+    if (documentos.size() == 1)
+        m_grid->view()->selectRow(0);
     m_grid->setFocus();
     mudaSelecao();
     return !documentos.isEmpty();
@@ -170,12 +172,15 @@ QString frmMostraDocGravado::campo(int linha, QByteArrayView coluna) const
 // Tells the user which document a message is about.
 QString frmMostraDocGravado::descricao(int linha) const
 {
-    return FormataCpfCnpj(campo(linha, "Nu_CPF_CNPJ")) + u" - "_s + campo(linha, "No_Nome_Empresarial");
+    return u"%1 - %2, nº %3 de %4"_s.arg(FormataCpfCnpj(campo(linha, "Nu_CPF_CNPJ")),
+                                         campo(linha, "No_Nome_Empresarial"), campo(linha, "Nu_Sequencial"),
+                                         FormataData(campo(linha, "Da_Criacao_Declaracao")));
 }
 
 void frmMostraDocGravado::imprimeRecibos()
 {
     std::vector<TrabalhoImpresso> jobs;
+    QMap<QString, QStringList> refused;     // by the reason
     for (int row : m_grid->selectedRows())
         try {
             const QString file = campo(row, "Arquivo");
@@ -185,7 +190,12 @@ void frmMostraDocGravado::imprimeRecibos()
             jobs.push_back({u"Recibo %1 - %2"_s.arg(receipt.text("Nu_Recibo"), NomeDocumento(receipt)),
                             [receipt](Printer &printer) { Impressao_Recibo(printer, receipt); }});
         } catch (const std::runtime_error &error) {
-            MessageBox::show(QString::fromUtf8(error.what()) + u"\n\n"_s + descricao(row), MessageBox::Error);
+            refused[QString::fromUtf8(error.what())].append(descricao(row));
         }
+    constexpr int room = 15;
+    for (const auto &[reason, documents] : refused.asKeyValueRange()) {
+        const QString others = documents.size() > room ? u"\ne mais %1"_s.arg(documents.size() - room) : QString();
+        MessageBox::show(reason + u"\n\n"_s + documents.mid(0, room).join(u'\n') + others, MessageBox::Error);
+    }
     Imprime(u"Impressão do Recibo"_s, jobs);
 }
