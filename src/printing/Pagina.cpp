@@ -50,23 +50,19 @@ void Pagina::abre(const QString &titulo)
 {
     m_titulo = titulo;
     naoRepete();
-    novaPagina();
+    novaPagina({});
 }
 
 void Pagina::continua(const QString &titulo)
 {
-    constexpr double room = 12;
-    if (m_numero == 0 || m_printer.y + room > m_printer.height())
+    if (m_numero == 0)
         return abre(titulo);
     m_titulo = titulo;
     naoRepete();
-    AvancaLinha(m_printer, 1);
-    ImprimeRegua(m_printer);
-    AvancaLinha(m_printer, 0.25);
-    tituloFicha();
+    m_tituloEspera = true;
 }
 
-void Pagina::novaPagina()
+void Pagina::novaPagina(const std::vector<Pronta> &acima)
 {
     ++m_numero;
     m_printer.newPage();
@@ -75,7 +71,7 @@ void Pagina::novaPagina()
         m_cabecalho();
     else
         CabecalhoDocumento();
-    for (const std::vector<Pronta> *lines : {&m_acima, &m_repetidas})
+    for (const std::vector<Pronta> *lines : {&acima, &std::as_const(m_repetidas)})
         for (const Pronta &line : *lines)
             desenha(line);
 }
@@ -96,14 +92,19 @@ void Pagina::CabecalhoDocumento()
     tituloFicha();
 }
 
+QStringList Pagina::linhasTitulo()
+{
+    m_printer.setFont(10, true);
+    m_fonte = Regua;
+    return QuebraTexto(m_titulo, int((m_printer.width() - 2 * Margem) / m_printer.textWidth(u"0"_s)) - 10);
+}
+
 void Pagina::tituloFicha()
 {
     if (m_titulo.isEmpty())
         return;
     const QString number = gDeclaracao.Nu_Sequencial + gDeclaracao.Nu_Perfil;
-    m_printer.setFont(10, true);
-    const int room = int((m_printer.width() - 2 * Margem) / m_printer.textWidth(u"0"_s)) - 10;
-    QStringList lines = QuebraTexto(m_titulo, room);
+    QStringList lines = linhasTitulo();
     const QString last = lines.takeLast();
     for (const QString &line : std::as_const(lines)) {
         m_printer.x = Margem;
@@ -116,7 +117,6 @@ void Pagina::tituloFicha()
     AvancaLinha(m_printer, 0.5);
     ImprimeRegua(m_printer);
     AvancaLinha(m_printer, 0.5);
-    m_fonte = Regua;
 }
 
 void Pagina::usa(Fonte fonte)
@@ -170,7 +170,7 @@ void Pagina::desenha(const Pronta &linha)
     m_printer.y += alturas[linha.fonte];
 }
 
-void Pagina::imprime(double abaixo)
+void Pagina::imprime()
 {
     const double bottom = m_printer.height() - margemInferior;
     const auto fits = [&](double height) { return m_printer.y + height <= bottom; };
@@ -181,14 +181,32 @@ void Pagina::imprime(double abaixo)
         return height;
     };
     if (m_bloco.empty())
+        m_bloco.swap(m_presas);
+    if (m_bloco.empty())
         return;
-    const bool heading = std::exchange(m_espera, false);
-    const double above = heading ? heightOf(m_repetidas) : 0, height = above + heightOf(m_bloco) + abaixo;
+    const bool title = std::exchange(m_tituloEspera, false), repeated = std::exchange(m_espera, false);
+    const std::vector<Pronta> held = std::exchange(m_presas, {});
+    // What waits for the block stays with it.
+    const double above = (title ? double(linhasTitulo().size()) + 2.25 : 0) + heightOf(held)
+        + (repeated ? heightOf(m_repetidas) : 0);
+    const double height = above + heightOf(m_bloco);
     // A block longer than a page begins where it is and is broken between lines.
-    bool fresh = !fits(height) && (height < bottom * 0.7 || (heading && !fits(above + 4)));
-    if (heading && !fresh)
-        for (const Pronta &line : m_repetidas)
+    bool fresh = !fits(height) && (height < bottom * 0.7 || (above > 0 && !fits(above + 4)));
+    if (fresh) {
+        novaPagina(held.empty() ? m_acima : held);
+    } else {
+        if (title) {
+            AvancaLinha(m_printer, 1);
+            ImprimeRegua(m_printer);
+            AvancaLinha(m_printer, 0.25);
+            tituloFicha();
+        }
+        for (const Pronta &line : held)
             desenha(line);
+        if (repeated)
+            for (const Pronta &line : m_repetidas)
+                desenha(line);
+    }
     for (auto line = m_bloco.cbegin(); line != m_bloco.cend(); ++line) {
         // A heading stays with the line below it.
         double together = 0;
@@ -197,15 +215,20 @@ void Pagina::imprime(double abaixo)
             if (next->fonte != Negrito && next->fonte != PequenaNegrito)
                 break;
         }
-        if (fresh || !fits(together)) {
-            novaPagina();
-            if (m_acima.empty() && m_repetidas.empty())
-                m_printer.y -= line->antes;
-            fresh = false;
+        if (!fresh && !fits(together)) {
+            novaPagina(m_acima);
+            fresh = true;
         }
+        if (std::exchange(fresh, false) && m_acima.empty() && m_repetidas.empty())
+            m_printer.y -= line->antes;
         desenha(*line);
     }
     m_bloco.clear();
+}
+
+void Pagina::segura()
+{
+    m_presas = std::exchange(m_bloco, {});
 }
 
 void Pagina::secao(const QString &titulo)
@@ -224,7 +247,7 @@ void Pagina::fim(const QString &texto)
     if (m_numero == 0)
         return;
     if (m_printer.y + 4 > m_printer.height())
-        novaPagina();
+        novaPagina(m_acima);
     AvancaLinha(m_printer, 2);
     m_printer.setFont(10, true);
     ImprimeCentro(m_printer, texto);

@@ -16,14 +16,14 @@ public:
 
     // Begins a ficha on a new page. An empty title leaves its line out.
     void abre(const QString &titulo);
-    // Begins it below the one before, unless little room is left there.
+    // Begins it below the one before, where there is room for the title and the first block.
     void continua(const QString &titulo);
     // Stands above the next block and again after each page break: what the rows below are, and the headings of their
     // columns.
     void repete(const QString &subtitulo, std::span<const ColunaImpressa> colunas = {});
     // Stands after each page break, above that: to what the rows below belong.
     void continuaCom(std::span<const LinhaImpressa> linhas, const Row &linha);
-    void naoRepete() { m_acima.clear(), m_repetidas.clear(), m_espera = false; }
+    void naoRepete() { m_acima.clear(), m_repetidas.clear(), m_espera = m_tituloEspera = false; }
 
     // Adds lines to the block. Those of a numbered row stand to the right of its number.
     void linhas(std::span<const LinhaImpressa> linhas, const Row &linha, const QString &numero = {},
@@ -36,8 +36,9 @@ public:
     void espaco(double linhas) { m_espaco = std::max(m_espaco, linhas); }
     // What follows stands so many characters to the right, below the row that it belongs to.
     void recua(int caracteres) { m_margem = m_recuo = caracteres; }
-    // Prints the block. It goes to the next page, too, when so many lines that belong to it would not fit below.
-    void imprime(double abaixo = 0);
+    void imprime();
+    // Prints it with the next block, on the same page; alone, when imprime() comes before there is another.
+    void segura();
 
     // A title across the page, below a rule
     void secao(const QString &titulo);
@@ -52,8 +53,9 @@ private:
         double antes;           // room above
     };
 
-    void novaPagina();
+    void novaPagina(const std::vector<Pronta> &acima);
     void CabecalhoDocumento();
+    QStringList linhasTitulo();
     void tituloFicha();
     void usa(Fonte fonte);
     void desenha(const Pronta &linha);
@@ -77,8 +79,9 @@ private:
     double m_larguras[Regua] = {};      // of a character in each font
     int m_margem = 0, m_recuo = 0;      // characters before the lines of the block, and before the next one
     double m_espaco = 0;
-    std::vector<Pronta> m_bloco, m_acima, m_repetidas;
+    std::vector<Pronta> m_bloco, m_presas, m_acima, m_repetidas;
     bool m_espera = false;              // what is repeated waits for the first block below it
+    bool m_tituloEspera = false;        // and so does the title
 };
 
 // What a line says of a row.

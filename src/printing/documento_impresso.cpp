@@ -178,14 +178,16 @@ bool DocumentoImpresso::linhas(const Linhas &linhas, const Row &acima, const std
         return false;
     comeca();
     // Below the row that they belong to, rows need not tell which that is.
-    const bool alone = !*ficha.pai || !m_comFilhas;
-    if (alone)
+    if ((!*ficha.pai || !m_comFilhas) && !*ficha.ligacao) {
         m_pagina.linhas(ficha.abertura, acima);
-    m_pagina.imprime();
-    if (alone && *ficha.pai)
-        m_pagina.continuaCom(ficha.abertura, acima);
-    if (alone && !*ficha.ligacao && !ficha.colunas.empty())
-        m_pagina.repete({}, ficha.colunas);
+        m_pagina.imprime();
+        if (*ficha.pai)
+            m_pagina.continuaCom(ficha.abertura, acima);
+        if (*ficha.subtitulo || !ficha.colunas.empty()) {
+            m_pagina.espaco(0.5);
+            m_pagina.repete(QString::fromUtf8(ficha.subtitulo), ficha.colunas);
+        }
+    }
     const int digits = std::max(3, int(QString::number(count).size()));
     std::vector<Money> sums(ficha.totais.size());
     for (Query row(linhas.select(u"*"_s) + linhas.ordem(), linhas.valores); row.next();) {
@@ -209,10 +211,9 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
     } else {
         m_pagina.linha(ficha.colunas, linha);
     }
-    // A row of a list is one block, unless others are printed between its lines.
-    if (ficha.detalhe || !linhas.filhas.empty() || !ficha.abertura.empty())
-        m_pagina.imprime(ficha.detalhe || !linhas.filhas.empty() ? 5 : 0);
+    // A row of a list is one block, unless others are printed between its lines: then it stays with the first of them.
     if (ficha.detalhe) {
+        m_pagina.segura();
         m_pagina.continuaCom(ficha.linhas, linha);
         Linhas rows = {*ficha.detalhe, linhas.codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
         for (const QString &column : QString::fromLatin1(ficha.detalhe->ligacao).split(u' ')) {
@@ -220,11 +221,13 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
             rows.valores.append(linha.value(column.toLatin1()));
         }
         this->linhas(rows, linha, [] {});
+    } else if (!ficha.abertura.empty()) {
+        m_pagina.imprime();
     }
     if (!ficha.depois.empty())
         m_pagina.espaco(0.5);
     m_pagina.linhas(ficha.depois, linha);
-    m_pagina.imprime();
+    linhas.filhas.empty() ? m_pagina.imprime() : m_pagina.segura();
     if (ficha.detalhe)
         m_pagina.naoRepete();
     for (const auto &[child, code] : linhas.filhas) {
@@ -238,6 +241,7 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
         m_pagina.naoRepete();
         m_pagina.recua(0);
     }
+    m_pagina.imprime();
 }
 
 void DocumentoImpresso::totais(const FichaImpressa &ficha, const std::vector<Money> &somas, const Row &acima)

@@ -123,6 +123,7 @@ struct FichaImpressa {
     // Before the first row and after the last with its totals. They see the credit's row; in a ficha whose rows belong
     // to those of another, the row above.
     std::span<const LinhaImpressa> abertura = {};
+    const char *subtitulo = "";                     // above the rows, on each page
     // What each row prints, in lines or in the columns of a table.
     std::span<const LinhaImpressa> linhas = {};
     std::span<const ColunaImpressa> colunas = {};
