@@ -210,12 +210,14 @@ void MDIZUNKELTA::criaPaginas()
     m_area = new QScrollArea(this);
     m_area->setFrameShape(QFrame::NoFrame);
     m_area->setWidgetResizable(true);
-    connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *, QWidget *now) {
+    connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *before, QWidget *now) {
         // A field is shown with its label, a list with its rows; nothing moves away below the mouse, or behind the last
-        // field.
-        if (now && now->focusPolicy() && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton)
+        // field. A ficha that begins with its list is shown from the top.
+        const bool list = qobject_cast<QAbstractItemView *>(now);
+        if (now && now->focusPolicy() && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton
+            && (!list || m_area->isAncestorOf(before)))
             m_area->ensureWidgetVisible(FocusGuard::focusedField() ? FocusGuard::focusedField()
-                                        : qobject_cast<QAbstractItemView *>(now) ? now->parentWidget() : now, 50, 100);
+                                        : list ? now->parentWidget() : now, 50, 100);
     });
     // The ficha stores what was typed when the focus leaves it.
     connect(qApp, &QApplication::focusChanged, this, &MDIZUNKELTA::anotaAlteracoes, Qt::QueuedConnection);
@@ -307,7 +309,8 @@ void MDIZUNKELTA::ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha
     m_documentos = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO WHERE "_s + DocumentosEmUso).toInt();
     HabilitaNavegacao(true);
     if (!aberto) {
-        m_paginas->currentWidget()->findChild<QPushButton *>()->setFocus();
+        m_paginas->currentWidget()->findChild<QPushButton *>(m_documentos > 0 ? u"cmdmnuAbrir_Decla"_s
+                                                                              : u"cmdmnuNova_Decla"_s)->setFocus();
         return;
     }
     m_botoes = CarregaDadosTreeView();

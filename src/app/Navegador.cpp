@@ -38,7 +38,7 @@ void Navegador::mostra(const QList<BotaoNavegacao> &botoes)
         auto *tree = new QTreeWidget(this);
         tree->setObjectName(u"tvwFichas%1"_s.arg(lugar));
         tree->setHeaderHidden(true);
-        tree->setTextElideMode(Qt::ElideRight);
+        tree->setWordWrap(true);
         tree->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         tree->setIndentation(16);
         tree->setSelectionMode(QAbstractItemView::NoSelection);     // only the open ficha is marked

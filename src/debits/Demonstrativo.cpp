@@ -13,7 +13,7 @@ Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
     const auto yesOrNo = [](bool yes) { return yes ? u"SIM"_s : u"NÃO"_s; };
     monta({{"PicGridCredito", "CRÉDITO", {
         {.nome = "detentor", .tipo = Livre, .rotulo = "CNPJ/CPF do Detentor do Crédito", .formato = "32", .grupo = ""},
-        {.nome = "tipo", .tipo = Livre, .rotulo = "Tipo de Crédito", .formato = "54", .grupo = ""},
+        {.nome = "tipo", .tipo = Livre, .rotulo = "Tipo de Crédito", .formato = "64", .grupo = ""},
         {.nome = "periodo", .tipo = Livre, .formato = "26", .grupo = ""},
         {.nome = "acaoJudicial", .tipo = Livre, .rotulo = "Ação Judicial", .formato = "12", .grupo = ""},
         {.nome = "processoAnterior", .tipo = Livre, .rotulo = "Informado em Processo Administrativo Anterior",

@@ -55,7 +55,8 @@ QList<GridColumn> columns(const char *ColunaDebito::*title)
     QList<GridColumn> list;
     for (int i = 0; const ColunaDebito &column : colunas)
         if (debits.value(i++).toInt() && column.*title)
-            list.append({column.coluna, QString::fromUtf8(column.*title), column.formato, column.formato == amount});
+            list.append({column.coluna, QString::fromUtf8(column.*title), column.formato, column.formato == amount,
+                         column.formato != nullptr});
     return list;
 }
 

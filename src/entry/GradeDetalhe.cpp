@@ -14,6 +14,12 @@
 
 std::function<void(const ListaAberta &, QWidget *)> gImportaFicha;
 
+// Whether users compare it digit by digit, as a CNPJ or the number of a process.
+static bool numeroCurto(const Campo &campo)
+{
+    return QString::fromUtf8(campo.formato).remove(u'\\').section(u';', 0, 0).size() <= 20;
+}
+
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)
 {
     mostraTitulo(m_lista.complemento);
@@ -134,6 +140,7 @@ void GradeDetalhe::preencheColunas()
                     if (!column.format)
                         column.format = celula(field);
                     column.number |= field.tipo == Valor;
+                    column.whole |= field.tipo == Mascara && numeroCurto(field);
                 }
         }
     for (GridColumn &column : columns) {

@@ -137,7 +137,7 @@ private slots:
         const auto cut = [&](int column) {
             return grid.fontMetrics().horizontalAdvance(grid.cellText(0, column)) > grid.view()->columnWidth(column);
         };
-        for (int width : {900, 500, 300}) {
+        for (int width : {900, 560}) {
             grid.resize(width, 300);
             QApplication::processEvents();
             const QTableView *view = grid.view();

@@ -113,7 +113,15 @@ private slots:
         Pagina page(printer);
         page.abre(u"Ficha"_s);
         for (int block = 0; block < 60; ++block) {
-            page.repete(u"Título"_s);
+            // Of a list, of another ficha, of the rows below one
+            if (block % 3 == 0) {
+                page.repete(u"Título"_s);
+            } else if (block % 3 == 1) {
+                page.continua(u"Título"_s);
+            } else {
+                page.texto(u"Período"_s);
+                page.segura();
+            }
             for (int line = 0; line < 2 + block % 7; ++line)
                 page.texto(u"Linha"_s);
             page.imprime();

@@ -13,7 +13,11 @@ frmAtualizaTabelas::frmAtualizaTabelas(QWidget *parent)
     const QString pasta = gCaminho + u"/VNC_ZUNKELTA_Tabelas"_s;
     QDir().mkpath(pasta);
     m_origem = new EscolheArquivo(u"*.db"_s, pasta, this);
-    m_conteudo->addWidget(new QLabel(u"Selecionar a origem dos dados:\n%1"_s.arg(ArquivoTabelas), this));
+    auto *text = new QLabel(u"Selecione o arquivo de tabelas, %1. Se ele não aparece abaixo, copie-o para esta pasta ou "
+                            "escolha a pasta em que ele está. Uma versão mais nova do programa também traz tabelas mais "
+                            "novas."_s.arg(ArquivoTabelas), this);
+    text->setWordWrap(true);
+    m_conteudo->addWidget(text);
     m_conteudo->addWidget(m_origem, 1);
     QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { atualiza(); });
     m_origem->aciona(ok, botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); }));

@@ -84,7 +84,7 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     }
     if (enter && qobject_cast<QAbstractScrollArea *>(focus))
         return false;
-    if (!enter && cancels(following(focus, !back)))
+    if (QWidget *next = following(focus, !back); !enter && (cancels(next) || (next && next == field->takenAwayBy)))
         field->enter();
     else if (!field->leave())
         return true;
@@ -117,7 +117,7 @@ bool refuses(const QWidget *target)
     // The window itself knows it even while it is about to become active again.
     Field *field = fieldOf(target->window()->focusWidget());
     return field && !QApplication::activePopupWidget() && !field->isAncestorOf(target) && !cancels(target)
-        && !field->leave();
+        && target != field->takenAwayBy && !field->leave();
 }
 
 QWidget *widgetAt(const QObject *window, QPoint position)

@@ -268,51 +268,40 @@ void Grid::fitColumns()
     if (std::exchange(m_room, room) == room && m_widest == before)
         return;
 
-    // A long title takes two lines, and more where the room is short.
+    // A long title takes two lines. Where the room is short, columns without a text go first, and titles take more.
     const QFontMetrics metrics = m_view->horizontalHeader()->fontMetrics();
-    QList<int> widths;
-    for (int lines = 2; lines <= 5; ++lines) {
-        widths = m_widest;
+    const auto fit = [&](int lines, bool all) {
+        QList<int> widths = m_widest;
         for (int i = 0; i < m_columns.size(); ++i) {
+            if (widths[i] == 0 && !all && !m_dragged.contains(i))
+                continue;
             while (metrics.size(0, titleWithin(i, widths[i])).width() > widths[i]
                    || titleWithin(i, widths[i]).count(u'\n') >= lines)
                 widths[i] += 4;
             widths[i] = m_dragged.value(i, widths[i] + Padding);
         }
-        if (std::accumulate(widths.begin(), widths.end(), 0) <= room)
-            break;
-    }
+        return widths;
+    };
+    QList<int> widths = fit(2, true);
+    const auto fits = [&] { return std::accumulate(widths.begin(), widths.end(), 0) <= room; };
+    for (int lines = 2; lines <= 5 && !fits(); ++lines)
+        widths = fit(lines, m_model->rowCount() == 0);
     // Texts give way, but no word of a title is cut.
     QList<int> words;
     for (int i = 0; i < m_columns.size(); ++i)
         words.append(metrics.size(0, titleWithin(i, 0)).width() + Padding);
     const int least = 10 * fontMetrics().horizontalAdvance(u'0') + Padding;
-    for (int most = room; most >= least && std::accumulate(widths.begin(), widths.end(), 0) > room; --most)
+    for (int most = room; most >= least && !fits(); --most)
         for (int i = 0; i < m_columns.size(); ++i)
             if (!m_columns[i].number && !m_columns[i].whole && !m_dragged.contains(i))
                 widths[i] = std::min(widths[i], std::max(most, words[i]));
 
-    placeColumns(widths);
-}
-
-void Grid::placeColumns(const QList<int> &widths)
-{
-    int counts = -1;
-    for (int i = 0; i < m_columns.size(); ++i)
-        if (m_columns[i].number && (counts < 0 || footer(counts).isEmpty() || !footer(i).isEmpty()))
-            counts = i;
-    QList<int> order, behind;
-    int room = m_view->viewport()->width() - widths.value(counts);
     for (int i = 0; i < m_columns.size(); ++i) {
-        m_view->setColumnWidth(i, widths[i]);
-        room -= i == counts ? 0 : widths[i];
-        (i == counts || room >= 0 ? order : behind).append(i);
+        m_view->setColumnHidden(i, widths[i] == 0);
+        if (widths[i] > 0)
+            m_view->setColumnWidth(i, widths[i]);
     }
-    order += behind;
-    QHeaderView *header = m_view->horizontalHeader();
-    for (int place = 0; place < order.size(); ++place)
-        header->moveSection(header->visualIndex(order[place]), place);
-    emit m_model->headerDataChanged(Qt::Horizontal, 0, int(order.size()) - 1);
+    emit m_model->headerDataChanged(Qt::Horizontal, 0, int(m_columns.size()) - 1);
     m_view->updateGeometries();
     updateGeometry();
 }
