@@ -11,6 +11,7 @@
 #include "platform/forms/Field.h"
 #include "platform/forms/FocusGuard.h"
 #include "platform/forms/Icons.h"
+#include "platform/forms/LineEdit.h"
 #include "platform/system/Help.h"
 
 #include <QStatusBar>
@@ -488,12 +489,20 @@ void MDIZUNKELTA::mostraAjuda()
     if (m_edicao != Edicao::Documento)
         return showHelp(windowTitle(), {u"Ctrl+N: novo documento"_s, u"Ctrl+O: abre um documento"_s});
     QStringList keys;
+    const auto usable = [this](const QString &button) {
+        const auto *found = m_form ? m_form->findChild<QAbstractButton *>(button) : nullptr;
+        return found && found->isVisible() && found->isEnabled();
+    };
     for (const auto &[button, text] : {std::pair(u"cmdIncluir"_s, u"Alt+I: inclui uma linha"_s),
                                        std::pair(u"cmdAlterar"_s, u"Alt+L: altera a linha marcada"_s),
+                                       std::pair(u"cmdExcluir"_s, u"Alt+X: exclui a linha marcada"_s),
                                        std::pair(u"cmdOk"_s, u"Alt+O: grava a linha\nEsc: desiste dela"_s)})
-        if (const auto *found = m_form ? m_form->findChild<QAbstractButton *>(button) : nullptr;
-            found && found->isVisible() && found->isEnabled())
+        if (usable(button))
             keys.append(text);
+    if (usable(u"cmdExcluir"_s) && !usable(u"cmdAlterar"_s))
+        keys.append(u"Para corrigir uma linha, exclua-a e inclua-a de novo."_s);
+    if (const auto *edit = qobject_cast<LineEdit *>(focusWidget()); edit && !edit->pasted)
+        keys.append(u"Neste campo não se pode colar: digite o valor."_s);
     if (m_livre)
         keys += {u"F6: da ficha para a lista de fichas, e de volta"_s, u"Ctrl+1 a Ctrl+5: pastas do documento"_s,
                  u"Ctrl+P: verifica as pendências do documento"_s};

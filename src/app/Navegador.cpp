@@ -1,8 +1,35 @@
 #include "Navegador.h"
 
+#include "platform/forms/Style.h"
+
 #include <QPushButton>
+#include <QStyledItemDelegate>
 #include <QTreeWidget>
 #include <QVBoxLayout>
+
+namespace {
+
+// A name that finds no room in its line goes on below.
+class Nomes : public QStyledItemDelegate {
+public:
+    explicit Nomes(QTreeView *arvore) : QStyledItemDelegate(arvore), m_arvore(arvore) {}
+
+protected:
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override
+    {
+        QStyledItemDelegate::initStyleOption(option, index);
+        int room = m_arvore->viewport()->width() - 12;
+        for (QModelIndex above = m_arvore->rootIsDecorated() ? index : index.parent(); above.isValid();
+             above = above.parent())
+            room -= m_arvore->indentation();
+        option->text = inLines(option->text, option->fontMetrics, room).replace(u'\n', QChar::LineSeparator);
+    }
+
+private:
+    QTreeView *m_arvore;
+};
+
+} // namespace
 
 Navegador::Navegador(QWidget *parent) : QWidget(parent), m_layout(new QVBoxLayout(this))
 {
@@ -38,7 +65,8 @@ void Navegador::mostra(const QList<BotaoNavegacao> &botoes)
         auto *tree = new QTreeWidget(this);
         tree->setObjectName(u"tvwFichas%1"_s.arg(lugar));
         tree->setHeaderHidden(true);
-        tree->setWordWrap(true);
+        tree->setItemDelegate(new Nomes(tree));
+        connect(tree->header(), &QHeaderView::sectionResized, tree, &QTreeWidget::doItemsLayout, Qt::QueuedConnection);
         tree->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         tree->setIndentation(16);
         tree->setSelectionMode(QAbstractItemView::NoSelection);     // only the open ficha is marked

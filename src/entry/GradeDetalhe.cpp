@@ -17,7 +17,8 @@ std::function<void(const ListaAberta &, QWidget *)> gImportaFicha;
 // Whether users compare it digit by digit, as a CNPJ or the number of a process.
 static bool numeroCurto(const Campo &campo)
 {
-    return QString::fromUtf8(campo.formato).remove(u'\\').section(u';', 0, 0).size() <= 20;
+    const QString mask = QString::fromUtf8(campo.formato).section(u';', 0, 0);
+    return mask.contains(u'\\') && mask.size() - mask.count(u'\\') <= 20;
 }
 
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)

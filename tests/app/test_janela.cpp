@@ -175,6 +175,16 @@ private slots:
         QTRY_VERIFY(state->text().startsWith(u"Alterado depois"));
     }
 
+    void helpTellsWhatTheFieldTakes()
+    {
+        m_window->ExibeDocumentoAberto(m_document);
+        type(u"Padaria"_s);
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        action("mnuAjuda_Ficha")->trigger();
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"não se pode colar"_s));
+    }
+
     void refusedValueKeepsTheFicha()
     {
         m_window->ExibeDocumentoAberto(m_document);

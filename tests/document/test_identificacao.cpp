@@ -77,8 +77,15 @@ private slots:
         QTest::keyClick(form.campo(number).editor(), Qt::Key_Delete);
         QVERIFY(form.janela<FichaForm>().guarda());
         QCOMPARE(gDeclaracao.In_Retificadora.texto(), u"1"_s);
-        QTest::keyClick(form.campo(u"chkIn_Retificadora"_s).editor(), Qt::Key_Space);
-        QVERIFY(!form.campo(number).isEditable());
+
+        // Who unticks the box need not correct the number first.
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.digita(number, u"123456789012345678901234"_s);
+        QWidget *box = form.campo(u"chkIn_Retificadora"_s).editor();
+        QTest::mouseClick(box->window()->windowHandle(), Qt::LeftButton, {},
+                          box->mapTo(box->window(), QPoint(8, box->height() / 2)));
+        QVERIFY(!form.campo(number).isEditable() && form.campo(number).isEmpty());
+        QCOMPARE(MessageBox::takeShown().size(), 1);
     }
 
     void theNameIsToldWhileItIsTyped()

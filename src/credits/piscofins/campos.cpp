@@ -237,13 +237,12 @@ ListaDetalhe RecibosEscrituracao()
         Campo{"TDBMNu_Estabelecimento", Mascara, "Nu_CNPJ_Estabelecimento", "CNPJ do Estabelecimento", MascaraCNPJ}
             .daRaiz().conferido(DoValor<Critica_CNPJ>)}};
     Painel receipts{"fraRecibos"};
-    constexpr int tresNaLinha = 40;
     for (const Opcao &month : MesesDoPeriodo()) {
         const std::string column = "Nu_Recibo_" + std::to_string(receipts.campos.size() + 1);
         receipts.campos.push_back(Campo{TextoGuardado("TDBM" + column), Mascara, TextoGuardado(column),
                                         TextoGuardado("Número do Recibo - " + month.texto.toStdString()),
                                         MascaraRecibo}
-                                      .conferido(confereRecibo).comLargura(tresNaLinha));
+                                      .conferido(confereRecibo));
     }
     return {.paineis = {establishment, receipts},
             .ordem = "Nu_CNPJ_Estabelecimento",

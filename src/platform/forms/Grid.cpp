@@ -5,7 +5,7 @@
 
 #include <QMetaMethod>
 
-static constexpr int Padding = 16;      // beside the texts of a column
+static constexpr int Padding = 14;      // beside the texts of a column
 
 class Grid::Model : public QAbstractTableModel {
 public:
