@@ -70,7 +70,7 @@ private slots:
         QCOMPARE(window.width(), 800);
     }
 
-    // Below the fields, where one would have to scroll to it
+    // A ficha opens at its top, also where its list stands far below; who comes back to the list sees it whole.
     void listWithTheFocusIsSeen()
     {
         const qint64 id = DocumentoComFicha(u"014"_s);
@@ -82,6 +82,10 @@ private slots:
         window.ExibeDocumentoAberto(id, u"014"_s);
         const auto *list = window.findChild<Grid *>();
         QVERIFY(list && list->view()->hasFocus());
+        const auto *title = window.formAberto()->findChild<QLabel *>(u"lblTituloForm"_s);
+        QCOMPARE(title->visibleRegion().boundingRect(), title->rect());
+        window.formAberto()->findChild<QPushButton *>(u"cmdIncluir"_s)->setFocus();
+        list->view()->setFocus();
         QCOMPARE(list->visibleRegion().boundingRect(), list->rect());
     }
 };

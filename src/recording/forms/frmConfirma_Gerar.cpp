@@ -14,7 +14,7 @@
 
 namespace {
 
-// What no verification can know, but who records the open document must: whether it still says what he wants.
+// What is no issue of the open document, and may still surprise who delivers it
 QStringList ressalvas()
 {
     QStringList texts;
