@@ -110,6 +110,8 @@ void frmConfirma_Gerar::libera()
     fraDrive->setEnabled(podeGravar());
     mostraDestino();
     cboUnidade->setEnabled(true);
+    // There may be more to tell than usual.
+    resize(width(), std::max(height(), layout()->totalHeightForWidth(width())));
     unsetCursor();
     QPushButton *next = podeGravar() ? cmdGravar : cmdExibirpendencias->isEnabled() ? cmdExibirpendencias : cmdCancelar;
     next->setDefault(true);
