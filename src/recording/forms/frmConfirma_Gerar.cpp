@@ -82,7 +82,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
         cmdEncerrar->setToolTip(u"Termina sem gravar os documentos que faltam"_s);
     }
     connect(cboUnidade, &QComboBox::currentIndexChanged, this, &frmConfirma_Gerar::mostraDestino);
-    setMinimumSize(720, 490);
+    setMinimumSize(720, 560);       // for all that there may be to tell
     ocupa({});
     // The window is to be seen before the first verification begins.
     QTimer::singleShot(0, this, &frmConfirma_Gerar::VerificaDocumentoGravacao);
@@ -110,8 +110,6 @@ void frmConfirma_Gerar::libera()
     fraDrive->setEnabled(podeGravar());
     mostraDestino();
     cboUnidade->setEnabled(true);
-    // There may be more to tell than usual.
-    resize(width(), std::max(height(), layout()->totalHeightForWidth(width())));
     unsetCursor();
     QPushButton *next = podeGravar() ? cmdGravar : cmdExibirpendencias->isEnabled() ? cmdExibirpendencias : cmdCancelar;
     next->setDefault(true);
