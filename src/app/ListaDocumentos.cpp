@@ -25,7 +25,7 @@ ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const Q
         {"Co_Oriundo_Acao_Judicial", u"Ação Judicial"_s,
          [](const QVariant &v) { return v.toString() == u"01" ? u"SIM"_s : u"NÃO"_s; }},
     });
-    m_documentos.setSource({tabela, condicao, {}, u"No_Nome_Empresarial, Nu_CPF_CNPJ, "
+    m_documentos.setSource({tabela, condicao, {}, u"searchkey(No_Nome_Empresarial), Nu_CPF_CNPJ, "
                             "substr(Da_Criacao_Declaracao, 5) || substr(Da_Criacao_Declaracao, 3, 2) || "
                             "Da_Criacao_Declaracao, Nu_Sequencial"_s});
     setData(&m_documentos);

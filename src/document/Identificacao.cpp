@@ -63,8 +63,8 @@ Painel conta(const char *nome, const char *titulo, const std::array<const char *
 {
     return {nome, titulo, {
         {"cboIn_Tipo_Conta", Combo, colunas[0], "Tipo de Conta", "", "CB_TIPO_CONTA"},
-        {"TDBMNu_Banco_Titular", Mascara, colunas[1], "Banco", "999"},
-        {"TDBMNu_Agencia_Titular", Mascara, colunas[2], "Agência", "9999"},
+        {"TDBMNu_Banco_Titular", Mascara, colunas[1], "Banco", "000"},
+        {"TDBMNu_Agencia_Titular", Mascara, colunas[2], "Agência", "0000"},
         {"TDBMNu_CC_Titular", Mascara, colunas[3], "Nº da Conta", "9999999999"},
         {"TDBTNu_DV_CC_Titular", Livre, colunas[4], "DV"}}};
 }

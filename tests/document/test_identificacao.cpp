@@ -108,13 +108,16 @@ private slots:
                 .digita(u"TDBMNu_CPF_CNPJ"_s, QLatin1String(cnpj)).digita(u"TDBTNo_Beneficiario"_s, u"Outra Empresa"_s)
                 .escolhe(u"cboIn_Tipo_Conta"_s, u"Conta Corrente"_s)
                 .digita(u"TDBMNu_Banco_Titular"_s, QLatin1String(bank)).digita(u"TDBMNu_Agencia_Titular"_s, u"1234"_s)
-                .digita(u"TDBMNu_CC_Titular"_s, u"567"_s).digita(u"TDBTNu_DV_CC_Titular"_s, u"X"_s)
-                .digita(u"TDBPerCabivel"_s, u"60"_s);
+                .tecla(u"TDBMNu_CC_Titular"_s, u"567-"_s);
+            QTest::keyClicks(QApplication::focusWidget(), u"X"_s);      // the hyphen leads to the check digit
+            form.digita(u"TDBPerCabivel"_s, u"60"_s);
         };
         type("33000167000101", "000");
         QCOMPARE(refused(form), TextoMensagem(u"0030080"_s));
-        form.digita(u"TDBMNu_Banco_Titular"_s, u"001"_s).clica(u"cmdOk"_s);
-        QCOMPARE(form.janela<GradeDetalhe>().dados().rows().count(), 1);
+        form.digita(u"TDBMNu_Banco_Titular"_s, u"1"_s).clica(u"cmdOk"_s);
+        const DataControl &data = form.janela<GradeDetalhe>().dados();
+        QCOMPARE(data.value("Nu_Banco_Beneficiario").toString() + u' ' + data.value("Nu_CC_Beneficiario").toString()
+                 + u' ' + data.value("Nu_DV_CC_Beneficiario").toString(), u"001 567 X"_s);
         // Another establishment of a company that is listed already
         type("33000167000292", "001");
         QCOMPARE(refused(form), TextoMensagem(u"0030040"_s));

@@ -17,6 +17,15 @@ static void type(QWidget *editor, const QString &keys)
             QTest::keyClick(editor, key.toLatin1());
 }
 
+// Letters that no key of QTest has
+static void type(const Field &field, const QString &text)
+{
+    for (QChar c : text) {
+        QKeyEvent press(QEvent::KeyPress, 0, Qt::NoModifier, c);
+        QCoreApplication::sendEvent(field.editor(), &press);
+    }
+}
+
 class TestFields : public QObject {
     Q_OBJECT
     Banco m_banco;
@@ -33,7 +42,10 @@ private slots:
         const QString process = uR"(99999\.999999\/99\-99;99999\.999999\/9999\-99)"_s;
         QTest::newRow("literals appear") << cnpj << "" << "112" << "11.2" << "112";
         QTest::newRow("next literal at once") << cnpj << "" << "11222" << "11.222." << "11222";
-        QTest::newRow("only digits") << date << "" << "3a1-1/2" << "31/12/" << "3112";
+        QTest::newRow("only digits") << date << "" << "3a1-12" << "31/12/" << "3112";
+        QTest::newRow("day and month of one digit") << date << "" << "1/4/2021" << "01/04/2021" << "01042021";
+        QTest::newRow("separators typed, too") << cnpj << "" << "11.222.333/1-81" << "11.222.333/0001-81"
+            << "11222333000181";
         QTest::newRow("full") << date << "" << "311220201" << "31/12/2020" << "31122020";
         QTest::newRow("Backspace passes over literals") << date << "" << "3112<<" << "31/" << "31";
         QTest::newRow("Delete passes over literals") << date << "31122020" << "[}}>" << "31/22/020" << "3122020";
@@ -79,6 +91,34 @@ private slots:
         field.setValue(u"1234567890123456"_s);
         QCOMPARE(field.text(), u"1234567890123456"_s);
     }
+    // What does not fit is told; only zeros in front don't count.
+    void completeNumbers_data()
+    {
+        QTest::addColumn<QString>("mask");
+        QTest::addColumn<QString>("keys");
+        QTest::addColumn<QString>("value");
+        QTest::addColumn<bool>("accepted");
+        QTest::newRow("zeros in front") << u"9999999999"_s << u"01300012345"_s << u"1300012345"_s << true;
+        QTest::newRow("too long") << u"9999999999"_s << u"13000123456"_s << u"1300012345"_s << false;
+        QTest::newRow("too long a date") << uR"(99\/99\/9999)"_s << u"010420211"_s << u"01042021"_s << false;
+        QTest::newRow("zeros left out") << u"0000"_s << u"12"_s << u"0012"_s << true;
+        QTest::newRow("nothing typed") << u"0000"_s << QString() << QString() << true;
+    }
+    void completeNumbers()
+    {
+        QFETCH(QString, mask);
+        QFETCH(QString, keys);
+        QFETCH(bool, accepted);
+        MaskField field(u"Conta"_s, mask);
+        type(field.editor(), keys);
+        for (int time = 0; time < 2; ++time) {          // Enter once more does not accept it
+            if (!accepted)
+                MessageBox::setNextAnswer(MessageBox::Ok);
+            QCOMPARE(field.leave(), accepted);
+            QTEST(field.value().toString(), "value");
+        }
+        QCOMPARE(MessageBox::waitingAnswers(), 0);
+    }
     void numbers_data()
     {
         QTest::addColumn<int>("decimals");
@@ -89,6 +129,8 @@ private slots:
         QTest::addColumn<double>("value");
         QTest::newRow("point for comma") << 2 << 0. << "1234.5" << "1234,5" << "1.234,50" << 1234.5;
         QTest::newRow("points between thousands") << 2 << 0. << "1.234.567,89" << "1234567,89" << "1.234.567,89"
+            << 1234567.89;
+        QTest::newRow("commas between thousands") << 2 << 0. << "1,234,567.89" << "1234567,89" << "1.234.567,89"
             << 1234567.89;
         QTest::newRow("no thousands") << 2 << 0. << "0.125" << "0,12" << "0,12" << 0.12;
         QTest::newRow("too many digits for a group") << 2 << 0. << "1234.567" << "1234,56" << "1.234,56" << 1234.56;
@@ -144,6 +186,8 @@ private slots:
         QTest::newRow("unknown code") << "115009" << "00";
         QTest::newRow("one digit of two") << "2" << "02";
         QTest::newRow("two digits") << "20" << "20";
+        QTest::newRow("number of a month") << "3" << "03";
+        QTest::newRow("number of a month with its zero") << "05" << "05";
     }
     void combos()
     {
@@ -157,6 +201,15 @@ private slots:
         type(field.editor(), keys);
         QTEST(field.value().toString(), "value");
         QVERIFY(!edited.isEmpty());
+        // An open list follows the same rules, and Tab takes what it leads to.
+        auto *combo = static_cast<QComboBox *>(field.editor());
+        field.setValue(u"00"_s);
+        field.show();
+        combo->showPopup();
+        type(combo->view(), keys);
+        QTest::keyClick(combo->view(), Qt::Key_Tab);
+        QVERIFY(!combo->view()->isVisible());
+        QTEST(field.value().toString(), "value");
         QWheelEvent wheel({5, 5}, {5, 5}, {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
         QCoreApplication::sendEvent(field.editor(), &wheel);
         QTEST(field.value().toString(), "value");
@@ -186,6 +239,9 @@ private slots:
         QTRY_COMPARE(entered, QStringList{u"2"_s});
         QTest::keyClick(field.editor(), Qt::Key_Up);
         QCOMPARE(entered.last(), u"1"_s);
+        field.setValue(u"2"_s);
+        type(field.editor(), u"empregado"_s);           // whole, though the present one begins so, too
+        QCOMPARE(field.text(), u"Empregado"_s);
     }
     void arrowsChooseAnOption()
     {
@@ -212,11 +268,14 @@ private slots:
     {
         QFETCH(Characters, allowed);
         TextField field(u"Texto"_s, 40, allowed);
-        for (QChar c : u"Çã o*[1]-.@_ß"_s) {
-            QKeyEvent press(QEvent::KeyPress, 0, Qt::NoModifier, c);
-            QCoreApplication::sendEvent(field.editor(), &press);
-        }
+        type(field, u"Çã o*[1]-.@_ß"_s);
         QTEST(field.value().toString(), "taken");
+    }
+    void plainLettersInNames()
+    {
+        TextField field(u"Nome"_s, 40);
+        type(field, u"Muñoz D’Ávila 1º ´"_s);
+        QCOMPARE(field.value().toString(), u"Munoz D'Ávila 1o "_s);
     }
     void firstClickSelectsAll()
     {
@@ -238,7 +297,7 @@ private slots:
     void clipboard()
     {
         TextField field(u"Chave"_s, 4, Characters::Digits);
-        QGuiApplication::clipboard()->setText(u"1234"_s);
+        QGuiApplication::clipboard()->setText(u"12 34\n"_s);
         QTest::keyClick(field.editor(), Qt::Key_V, Qt::ControlModifier);
         QTest::keyClick(field.editor(), Qt::Key_Insert, Qt::ShiftModifier);
         QCOMPARE(field.text(), QString());

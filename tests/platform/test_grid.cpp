@@ -63,8 +63,8 @@ private slots:
         QTest::addColumn<int>("found");
         QTest::newRow("formatted text") << 1 << u"00.07"_s << 70000;
         QTest::newRow("amount") << 2 << u"1.500,0"_s << 1000;
-        QTest::newRow("name of a code") << 3 << u"ser"_s << 90001;
-        QTest::newRow("what does not fit is passed over") << 1 << u"0x0070"_s << 70000;
+        QTest::newRow("name of a code") << 3 << u"servic"_s << 90001;
+        QTest::newRow("what fits nothing") << 1 << u"0x0070"_s << 6;
     }
     void searchByTyping()
     {

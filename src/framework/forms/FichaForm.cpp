@@ -273,6 +273,8 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados, const Painel &pai
             return (!first || confere(*field, first)) && (!check || confere(*field, check))
                 && (!counted || cabeNosTotais(*field, dados));
         };
+    if (QByteArray(campo.coluna).toUpper().startsWith("NU_DV_"))
+        m_campos.last()->setHyphenGoesOn();
     m_campos.append(field);
     return field;
 }

@@ -76,6 +76,13 @@ void numberOfRow(sqlite3_context *context, int, sqlite3_value **arguments)
         sqlite3_result_int(context, numbers->rows[numbers->at].second);
 }
 
+void searchKeyOfText(sqlite3_context *context, int, sqlite3_value **arguments)
+{
+    const auto *text = reinterpret_cast<const char *>(sqlite3_value_text(arguments[0]));
+    const QByteArray key = searchKey(QString::fromUtf8(text)).toUtf8();
+    sqlite3_result_text(context, key.constData(), int(key.size()), SQLITE_TRANSIENT);
+}
+
 // SQLite calls this after so many steps of its programs, some milliseconds.
 constexpr int stepsBetweenCalls = 100'000;
 bool worked = false;
@@ -109,6 +116,13 @@ Column::Kind kind(const QString &type)
 }
 
 } // namespace
+
+QString searchKey(const QString &text)
+{
+    QString key = text.normalized(QString::NormalizationForm_D).toLower();
+    key.removeIf([](QChar c) { return !c.isLetterOrNumber(); });
+    return key;
+}
 
 Database::Database() = default;
 
@@ -157,6 +171,8 @@ void Database::open(const QString &path, Access access)
             execute(u"PRAGMA journal_mode = DELETE"_s);
             execute(u"PRAGMA foreign_keys = ON"_s);
             sqlite3_create_function(m_handle, "numero", 2, SQLITE_UTF8, nullptr, numberOfRow, nullptr, nullptr);
+            sqlite3_create_function(m_handle, "searchkey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr,
+                                    searchKeyOfText, nullptr, nullptr);
         }
         execute(u"PRAGMA cache_size = -64000"_s);
     } catch (...) {

@@ -35,6 +35,10 @@ struct Table {
     ColumnNames names;      // their places in "columns"
 };
 
+// The letters and digits that searches compare, without accents: "1150-03 - Câmbio" is "115003cambio". Also a function
+// of SQL, for lists that are searched and sorted.
+QString searchKey(const QString &text);
+
 // One SQLite file. Errors are thrown as DatabaseError.
 //
 // Statements are prepared once and kept, so that a look-up in a loop costs a few microseconds: write the same text

@@ -199,12 +199,15 @@ void Field::setEditable(bool editable)
 
 bool Field::leave()
 {
-    if (m_checked || !m_editable)
+    if (!m_editable)
+        return true;
+    const bool whole = complete();
+    if (whole && m_checked)
         return true;
     m_checked = true;       // the check itself may lead here
     bool accepted = false;
     const auto done = qScopeGuard([&] { m_checked = accepted; });
-    accepted = (!leaving || leaving()) && enter();
+    accepted = whole && (!leaving || leaving()) && enter();
     if (!accepted && (!editor()->window()->focusWidget() || isAncestorOf(editor()->window()->focusWidget()))) {
         editor()->setFocus();
         selectAll();

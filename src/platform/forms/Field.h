@@ -58,6 +58,9 @@ public:
     void enterValue(const QVariant &value);
     // Puts back the value that stood before what is being typed. False: nothing is.
     bool giveUp();
+    // "12345-6": a hyphen goes on to the check digit, which has the next field.
+    void setHyphenGoesOn() { m_hyphenGoesOn = true; }
+    bool hyphenGoesOn() const { return m_hyphenGoesOn && !isEmpty(); }
 
 signals:
     void changed();     // another value, typed, set or shown for another row
@@ -74,6 +77,8 @@ protected:
     void userChanged();
     void userChose() { userChanged(); enter(); }
     virtual void editableChanged(bool editable) { editor()->setEnabled(editable); }
+    // Makes what was typed whole before it is checked; false when it cannot be, which the user has been told.
+    virtual bool complete() { return true; }
     // For subclasses: keeps the value after the field has learned to show more or less than before. Of a bound row the
     // column is shown again; it changes only while it is edited anyway.
     void keepValue(const QVariant &value);
@@ -93,5 +98,5 @@ private:
     QVariant m_entered;         // complete value told last, or set or shown since
     int m_longest = 0;          // text that free room is for
     int m_room = 0;             // width for what is typed; 0: as the control itself wants it
-    bool m_editable = true, m_showing = false, m_checked = true;
+    bool m_editable = true, m_showing = false, m_checked = true, m_hyphenGoesOn = false;
 };

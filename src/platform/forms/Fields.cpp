@@ -1,6 +1,7 @@
 #include "Fields.h"
 
 #include "LineEdit.h"
+#include "MessageBox.h"
 #include "Style.h"
 #include "Teclas.h"
 
@@ -42,8 +43,10 @@ QWidget *TextField::editor() const
 
 void TextField::setPaste(std::function<QString(const QString &)> accepted)
 {
+    static const QRegularExpression blanks(u"\\s"_s);
     m_edit->pasted = [this, accepted](const QString &clipboard) {
-        if (const QString text = accepted(clipboard); !text.isEmpty())
+        // Numbers are copied with a line end, or in groups of four.
+        if (const QString text = accepted(QString(clipboard).remove(blanks)); !text.isEmpty())
             enterValue(text);
     };
 }
@@ -67,6 +70,21 @@ namespace {
 template <class Places> int countOpen(const Places &places)
 {
     return int(std::count_if(places.begin(), places.end(), [](const auto &place) { return !place.literal; }));
+}
+
+// A literal ends its part before all digits of it are typed.
+template <class Places> QString endPart(const Places &places, const QString &typed, QChar literal)
+{
+    qsizetype begin = 0, end = 0;
+    for (const auto &place : places)
+        if (!place.literal)
+            ++end;
+        else if (end <= typed.size())
+            begin = end;
+        else
+            return place.sign == literal && typed.size() > begin
+                ? typed.left(begin) + typed.mid(begin).rightJustified(end - begin, u'0') : typed;
+    return typed;
 }
 
 // The value between its literals, up to the place where the next character goes.
@@ -96,7 +114,7 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
         to = std::min(to, int(m_value.size()));
         if (from == countOpen(places) && !change.typed.isEmpty()) {
             // Who types the whole number begins with the root that stands there already.
-            m_beyond += change.typed;
+            std::ranges::copy_if(change.typed, std::back_inserter(m_beyond), [](QChar c) { return c.isDigit(); });
             if (m_value + m_beyond != rootOf(m_mask))
                 return {};
             m_value.clear();
@@ -114,8 +132,8 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
         std::copy_if(places.begin(), places.end(), std::back_inserter(open), [](Place p) { return !p.literal; });
         QString head = m_value.left(from);
         for (QChar c : change.typed)
-            if (head.size() < open.size() && open[head.size()].takes(c))
-                head += c;
+            if (head.size() < open.size())
+                head = open[head.size()].takes(c) ? head + c : endPart(places, head, c);
         if (head.size() == from && !change.typed.isEmpty())
             return {};
         // In a full field what is typed takes the place of what follows.
@@ -126,7 +144,8 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
     };
     connect(m_edit, &LineEdit::focused, this, [this](bool on) {
         m_typing = on;
-        m_beyond.clear();
+        if (!on)
+            m_beyond.clear();
         m_edit->setText(shown());
     });
 }
@@ -138,7 +157,7 @@ QList<MaskField::Place> MaskField::places(const QString &mask)
         if (mask[i] == u'\\' && i + 1 < mask.size())
             places.append({mask[++i], true});
         else
-            places.append({mask[i], mask[i] != u'9' && mask[i] != u'&'});
+            places.append({mask[i], !u"90&"_s.contains(mask[i])});
     return places;
 }
 
@@ -213,6 +232,28 @@ QString MaskField::text() const
     return m_value.isEmpty() ? QString() : shown();
 }
 
+bool MaskField::complete()
+{
+    const int open = countOpen(shownPlaces());
+    QString whole = m_value + m_beyond;
+    if (m_mask.startsWith(u'0') && !whole.isEmpty())
+        whole = whole.rightJustified(open, u'0');
+    // "01300012345" is a number of ten digits.
+    while (!m_mask.contains(u'\\') && whole.size() > open && whole.startsWith(u'0'))
+        whole.remove(0, 1);
+    if (whole.size() > open) {
+        MessageBox::show(u"\"%1\" tem até %2 dígitos, e foram digitados %3."_s.arg(label()).arg(open).arg(whole.size()),
+                         MessageBox::Error);
+        return false;
+    }
+    m_beyond.clear();
+    if (std::exchange(m_value, whole) != whole) {
+        m_edit->setText(shown());
+        userChanged();
+    }
+    return true;
+}
+
 void MaskField::editableChanged(bool editable)
 {
     TextField::editableChanged(editable);
@@ -222,6 +263,7 @@ void MaskField::editableChanged(bool editable)
 void MaskField::showValue(const QVariant &value)
 {
     m_value = value.toString().trimmed();
+    m_beyond.clear();
     m_root = rootOf(m_mask);
     const int open = countOpen(shownPlaces());
     // A whole number brings its own root, and keeps it until the user types.
@@ -254,8 +296,14 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
             return LineEdit::Result{change.text, change.to + 1};
         QString head = zero ? taken : change.text.left(change.from) + taken, text = head + tail;
         qsizetype comma = text.indexOf(u',');
-        if (text.count(u',') > 1)
-            return {};
+        const QString beyond = std::exchange(m_beyond, {});
+        if (text.count(u',') > 1) {
+            // "1,234.56": another separator behind a third digit tells that the first one parted thousands.
+            if (taken != u"," || !tail.isEmpty() || text.size() + beyond.size() - comma != 5 || text[0] == u'0')
+                return {};
+            text = head = change.text.left(comma) + change.text.mid(comma + 1) + beyond + taken;
+            comma = text.size() - 1;
+        }
         // "1.234,56" as on paper: a third digit tells that a point after one to three digits, or after such a group,
         // parts thousands. That of the keypad never does.
         const bool group = std::exchange(m_group, false);
@@ -277,8 +325,11 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
         const int decimals = m_point && tail.isEmpty() ? std::max(m_decimals, 2) : m_decimals;
         const qsizetype over = comma < 0 ? 0 : text.size() - comma - 1 - decimals;
         if (over > 0) {
-            if (taken.contains(u',') || head.size() <= comma || head.size() + over > text.size())
+            if (taken.contains(u',') || head.size() <= comma || head.size() + over > text.size()) {
+                if (tail.isEmpty() && !taken.contains(u','))
+                    m_beyond = beyond + taken;
                 return {};
+            }
             text.remove(head.size(), over);
         }
         const Money value = Money::fromText(comma < 0 ? text : text.left(comma + 1 + m_decimals));
@@ -291,6 +342,7 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
     connect(m_edit, &LineEdit::typed, this, &NumberField::userChanged);
     connect(m_edit, &LineEdit::focused, this, [this] {
         m_point = m_group = false;
+        m_beyond.clear();
         m_shown = true;
         m_edit->setText(shown());
     });
@@ -358,15 +410,7 @@ void NumberField::showValue(const QVariant &value)
 
 namespace {
 
-// The letters and digits that searches compare, without accents: "1150-03 - Câmbio" is "115003cambio".
-QString plain(const QString &text)
-{
-    QString plain = text.normalized(QString::NormalizationForm_D).toLower();
-    plain.removeIf([](QChar c) { return !c.isLetterOrNumber(); });
-    return plain;
-}
-
-// Finds entries by their first letters, and never changes by the mouse wheel.
+// Finds entries by their first letters, whether its list is open or not, and never changes by the mouse wheel.
 class ComboBox : public QComboBox {
 public:
     explicit ComboBox(QWidget *parent) : QComboBox(parent)
@@ -377,7 +421,8 @@ public:
             if (withinCode())
                 return;
             endSearch();
-            emit activated(currentIndex());
+            if (!view()->isVisible())
+                emit activated(currentIndex());
         });
     }
     // Until the user pauses or does something else, the choice may be one on the way to another.
@@ -395,6 +440,7 @@ public:
     {
         endSearch();
         view()->setMinimumWidth(view()->sizeHintForColumn(0) + 24);
+        view()->installEventFilter(this);
         QComboBox::showPopup();
     }
 
@@ -407,73 +453,112 @@ protected:
         return QComboBox::event(event);
     }
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+    // Tab takes what is chosen in the open list and goes on.
+    bool eventFilter(QObject *list, QEvent *event) override
+    {
+        if (event->type() != QEvent::KeyPress || list != view())
+            return QComboBox::eventFilter(list, event);
+        auto *press = static_cast<QKeyEvent *>(event);
+        if (press->key() != Qt::Key_Tab && press->key() != Qt::Key_Backtab)
+            return searches(press);
+        const int chosen = here();
+        hidePopup();
+        choose(chosen);
+        QCoreApplication::sendEvent(this, event);
+        return true;
+    }
     void focusInEvent(QFocusEvent *event) override
     {
-        if (event->reason() != Qt::ActiveWindowFocusReason)     // who comes back goes on with the code
+        if (event->reason() != Qt::ActiveWindowFocusReason)     // whoever comes back goes on with the code
             endSearch();
         QComboBox::focusInEvent(event);
     }
     void keyPressEvent(QKeyEvent *event) override
     {
+        if (FiltraTeclaEspecial(event->key(), event->modifiers()) == event->key() && !searches(event))
+            QComboBox::keyPressEvent(event);
+    }
+
+private:
+    bool searches(const QKeyEvent *event)
+    {
+        const int key = event->key();
         const QString text = event->text();
-        if (FiltraTeclaEspecial(event->key(), event->modifiers()) != event->key())
-            return;
-        if (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace) {
+        if (key == Qt::Key_Delete || key == Qt::Key_Backspace) {
             const int chosen = isSearching() ? m_chosen : -1;
             endSearch();
             choose(chosen);
         } else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !isSearching())
-                 || event->modifiers() & Qt::ControlModifier) {
-            // Shift and accents are on the way to the next letter.
-            const int key = event->key();
+                   || event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)) {
+            // Shift and accents are on the way to the next letter, Alt+Tab to another window.
             if ((key < Qt::Key_Shift || key > Qt::Key_ScrollLock) && key < Qt::Key_AltGr
-                && !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
+                && !(event->modifiers() & Qt::AltModifier))
                 endSearch();
-            QComboBox::keyPressEvent(event);
-        } else if (const QString typed = plain(text); !typed.isEmpty()) {
+            return false;
+        } else if (const QString typed = searchKey(text); !typed.isEmpty()) {
             search(typed);
         }
+        return true;
     }
-
-private:
-    QString code(int index) const { return plain(itemText(index).section(u' ', 0, 0)); }
+    // The choice, or the one under way in the open list.
+    int here() const
+    {
+        const QModelIndex at = view()->currentIndex();
+        return !view()->isVisible() ? currentIndex() : view()->selectionModel()->isSelected(at) ? at.row() : -1;
+    }
+    // What an entry begins with; of a month also its number.
+    QString code(int index) const
+    {
+        static const QStringList months = [] {
+            QStringList names;
+            for (int month = 1; month <= 12; ++month)
+                names.append(searchKey(QLocale(u"pt_BR"_s).monthName(month)));
+            return names;
+        }();
+        const QString first = searchKey(itemText(index).section(u' ', 0, 0));
+        const qsizetype month = months.indexOf(first);
+        return month < 0 ? first : u"%1"_s.arg(month + 1, 2, 10, QChar(u'0'));
+    }
     // Whoever looks up from the paper amid a code goes on with it, however long the pause.
     bool withinCode() const
     {
-        return m_typed.back().isDigit() && currentIndex() >= 0 && code(currentIndex()).size() > m_typed.size()
-            && code(currentIndex()).startsWith(m_typed);
+        return m_typed.back().isDigit() && here() >= 0 && code(here()).size() > m_typed.size()
+            && code(here()).startsWith(m_typed);
     }
     // What fits no entry leaves the choice as it was, rather than at a neighbour.
     void search(const QString &key)
     {
         if (!isSearching())
-            m_chosen = currentIndex();
+            m_chosen = here();
         m_typed += key;
         m_pause.start();
         const QString &typed = m_typed;
-        const int here = std::max(currentIndex(), 0);
+        const int from = std::max(here(), 0);
         const auto find = [this](int from, auto fits) {
             for (int i = 0; i < count(); ++i)
                 if (const int at = (from + i) % count(); fits(at))
                     return at;
             return -1;
         };
-        const auto begins = [&](int i) { return plain(itemText(i)).startsWith(typed); };
-        // "2" is "02" before it is "20".
-        int found = typed[0].isDigit() ? find(0, [&](int i) { return code(i) == u'0' + typed; }) : -1;
+        // An entry typed whole comes before those that begin so, and "2" is "02" before it is "20".
+        int found = find(0, [&](int i) { return searchKey(itemText(i)) == typed; });
+        if (found < 0 && typed[0].isDigit())
+            found = find(0, [&](int i) { return code(i) == u'0' + typed; });
         if (found < 0)
-            found = find(here, begins);
+            found = find(from, [&](int i) {
+                return searchKey(itemText(i)).startsWith(typed) || code(i).startsWith(typed);
+            });
         // The same letter again goes to the next entry that begins with it.
         if (found < 0 && typed[0].isLetter() && typed.count(typed[0]) == typed.size())
-            found = find(here + 1, [&](int i) { return plain(itemText(i)).startsWith(typed[0]); });
-        if (found < 0 && typed == key)
-            endSearch();
+            found = find(from + 1, [&](int i) { return searchKey(itemText(i)).startsWith(typed[0]); });
         choose(found < 0 ? m_chosen : found);
     }
     void choose(int index)
     {
-        if (index == currentIndex())
+        if (index == here())
             return;
+        if (view()->isVisible())
+            return view()->setCurrentIndex(model()->index(index, modelColumn()));
         setCurrentIndex(index);
         emit activated(index);
     }

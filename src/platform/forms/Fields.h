@@ -17,7 +17,7 @@ public:
     QVariant value() const override;
     void selectAll() override;
     QWidget *editor() const override;
-    // Nothing is pasted but what this makes of the clipboard's text; an empty text is not taken.
+    // Nothing is pasted but what this makes of the clipboard's text without its blanks; an empty text is not taken.
     void setPaste(std::function<QString(const QString &)> accepted);
 
 protected:
@@ -25,8 +25,9 @@ protected:
     LineEdit *m_edit;
 };
 
-// Text in a pattern: "9" takes a digit, "&" any character, "\" makes the next character a literal, as do all others.
-// Literals appear by themselves while the user types, and value() is without them. Digits may be literals that belong
+// Text in a pattern: "9" takes a digit, "&" any character, "\" makes the next character a literal, as do all others. Of
+// "0000" a shorter number gets zeros in front. Literals appear by themselves while the user types, one typed early
+// completes its part with zeros ("1/4/2021"), and value() is without them. Digits may be literals that belong
 // to the value: "\1\1\.\2\2\2\.\3\3\3\/9999\-99" takes the end of a CNPJ and gives the whole.
 //
 // Several masks, parted by ";", serve numbers of several lengths: while it is typed the value stands without literals,
@@ -45,6 +46,7 @@ public:
 protected:
     void showValue(const QVariant &value) override;
     void editableChanged(bool editable) override;
+    bool complete() override;
 
 private:
     struct Place;
@@ -59,7 +61,7 @@ private:
     bool m_typing = false;
 };
 
-// A number with a fixed count of decimals. A point gives the decimal comma, unless it turns out to part thousands;
+// A number with a fixed count of decimals. A point gives the decimal comma, and either may turn out to part thousands;
 // these are grouped when the focus leaves. A value above the maximum is not taken.
 class NumberField : public Field {
     Q_OBJECT
@@ -85,6 +87,7 @@ private:
     bool m_shown = false;       // nothing has been typed into what stands there
     bool m_point = false;       // the comma was typed as a point that may part thousands
     bool m_group = false;       // such a point has parted the last three digits
+    QString m_beyond;           // typed when the decimals were full
     QString m_suffix;
 };
 

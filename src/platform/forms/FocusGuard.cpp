@@ -65,14 +65,15 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     // Alt and a letter that no button has just now is neither text nor another choice.
     if ((modifiers & ~Qt::ShiftModifier) == Qt::AltModifier && !event->text().isEmpty() && event->text()[0].isPrint())
         return true;
-    const bool enter = (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !modifiers;
+    Field *field = fieldOf(focus);
+    const bool enter = ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !modifiers)
+        || (event->text() == u"-" && field && field->hyphenGoesOn());
     const bool tab = event->key() == Qt::Key_Tab && !modifiers;
     const bool back = event->key() == Qt::Key_Backtab
         || (event->key() == Qt::Key_Tab && modifiers == Qt::ShiftModifier);
     const bool escape = event->key() == Qt::Key_Escape && !modifiers;
     if (!enter && !tab && !back && !escape)
         return false;
-    Field *field = fieldOf(focus);
     if (escape)
         return field && field->giveUp();
     if (!field) {

@@ -352,19 +352,13 @@ QList<int> Grid::selectedRows() const
 int Grid::find(const GridColumn &column, const QString &typed) const
 {
     const Recordset &rows = m_data->rows();
-    QString name = QString::fromLatin1(column.column), wanted = typed;
-    if (column.number) {
-        wanted.remove(u'.').replace(u',', u'.');
-        name = u"printf('%.2f', %1)"_s.arg(name);
-    } else if (column.format) {
-        // What the format puts between the characters is not stored.
-        wanted.removeIf([](QChar c) { return !c.isLetterOrNumber(); });
-    }
-    if (wanted.isEmpty())
-        return -1;
-    wanted.replace(u'\\', u"\\\\"_s).replace(u'%', u"\\%"_s).replace(u'_', u"\\_"_s);
-    const int row = rows.find(name + u" LIKE ? ESCAPE '\\'"_s, {wanted + u'%'});
-    if (row >= 0 || !column.format || column.number)
+    const QString name = QString::fromLatin1(column.column);
+    if (column.number)
+        return rows.find(u"instr(printf('%.2f', %1), ?) = 1"_s.arg(name),
+                         {QString(typed).remove(u'.').replace(u',', u'.')});
+    const QString wanted = searchKey(typed);
+    const int row = wanted.isEmpty() ? -1 : rows.find(u"instr(searchkey(%1), ?) = 1"_s.arg(name), {wanted});
+    if (row >= 0 || wanted.isEmpty() || !column.format)
         return row;
 
     // A code is shown by its name.
@@ -372,26 +366,26 @@ int Grid::find(const GridColumn &column, const QString &typed) const
     const Recordset::Source &source = rows.source();
     for (Query code(u"SELECT DISTINCT %1 FROM %2%3 LIMIT 500"_s.arg(name, source.table,
              source.where.isEmpty() ? QString() : u" WHERE "_s + source.where), source.values); code.next();)
-        if (column.format(code.value(0)).startsWith(typed, Qt::CaseInsensitive))
+        if (searchKey(column.format(code.value(0))).startsWith(wanted))
             codes.append(code.value(0));
     return codes.isEmpty() ? -1
         : rows.find(u"%1 IN (%2)"_s.arg(name, QStringList(codes.size(), u"?"_s).join(u',')), codes);
 }
 
+// As in a combo, what fits no row leaves the choice as it was until the user pauses.
 void Grid::search(const QString &text)
 {
-    const int place = m_view->currentIndex().column();
-    if (place < 0 || !m_data)
+    const QModelIndex now = m_view->currentIndex();
+    if (!now.isValid() || !m_data)
         return;
-    if (!m_pause.isValid() || m_pause.elapsed() > 1500 || m_view->currentIndex() != m_found)
+    if (!m_pause.isValid() || m_pause.elapsed() > 1500 || now != m_found) {
         m_typed.clear();
+        m_start = now;
+    }
     m_pause.start();
     m_typed += text;
 
-    const int row = find(m_columns[place], m_typed);
-    if (row >= 0)
-        m_view->setCurrentIndex(m_model->index(row, place));
-    else
-        m_typed.chop(text.size());
+    const int row = find(m_columns[now.column()], m_typed);
+    m_view->setCurrentIndex(row >= 0 ? m_model->index(row, now.column()) : QModelIndex(m_start));
     m_found = m_view->currentIndex();
 }

@@ -63,8 +63,8 @@ private:
     QList<int> m_widest;        // text of each column
     QHash<int, int> m_dragged;  // columns to a width that the user chose
     QList<int> m_marked;        // rows in the order of marking
-    QString m_typed;            // searched for, and where it led
-    QPersistentModelIndex m_found;
+    QString m_typed;            // searched for, where that began and where it led
+    QPersistentModelIndex m_start, m_found;
     QElapsedTimer m_pause;
     int m_room = 0;             // for the columns, when they were fitted last; 0: not yet
     bool m_following = false, m_fitting = false;

@@ -26,6 +26,13 @@ QChar FiltraCaracterDigitado(QChar caracter, int tipo, bool decimais, bool sinal
         static const QString refused = u"*ÅÆÐÑ×ØÝÞßåæðñ÷øýþÿ"_s;
         taken = code >= 32 && !(code >= 33 && code <= 37) && !(code >= 91 && code <= 96)
             && !(code >= 123 && code <= 191) && code <= 255 && !refused.contains(caracter);
+        // For a letter that is refused its plain one, as in the delivery file: "Muñoz", "1º Ofício", "D’Ávila"
+        if (!taken) {
+            const QString plain = caracter == u'’' ? u"'"_s
+                : QString(caracter).normalized(QString::NormalizationForm_KD);
+            const bool isLetter = plain[0] != caracter && plain[0] != u' ' && (plain.size() == 1 || plain[1].isMark());
+            return isLetter ? FiltraCaracterDigitado(plain[0], tipo) : QChar();
+        }
         break;
     }
     case 3:
