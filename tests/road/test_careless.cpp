@@ -79,6 +79,8 @@ private slots:
 
         const QString debit = u"[Alt+I]2362/2021/fev/25032021////3000////"_s;
         QTest::newRow("Enter and an amount on the list") << u"055"_s << u"DEBITO"_s << debit << debit + u"/4000/"_s;
+        QTest::newRow("open list") << u"055"_s << u"DEBITO"_s << debit
+            << u"[Alt+I][Alt+Down]2362/[Alt+Down]2021/[Alt+Down]2/"_s + debit.section(u'/', 3);
         QTest::newRow("total after the last amount") << u"025"_s << u"INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR"_s << u"500/400/"_s
             << u"500/400/900//"_s;
     }

@@ -43,6 +43,13 @@ Field &Uso::campo(const QString &nome) const
     qFatal("no field %s", qPrintable(nome));
 }
 
+// A click opens the list of a combo, which takes the keys then.
+static QWidget *keysOf(QWidget *editor)
+{
+    const QWidget *list = QApplication::activePopupWidget();
+    return list && list->focusWidget() ? list->focusWidget() : editor;
+}
+
 Uso &Uso::tecla(const QString &campo, const QString &texto)
 {
     QWidget *editor = this->campo(campo).editor();
@@ -52,14 +59,14 @@ Uso &Uso::tecla(const QString &campo, const QString &texto)
     if (!editor->hasFocus())
         QTest::mouseClick(editor->window()->windowHandle(), Qt::LeftButton, {},
                           editor->mapTo(editor->window(), editor->rect().center()));
-    QTest::keyClicks(editor, texto);
+    QTest::keyClicks(keysOf(editor), texto);
     return *this;
 }
 
 Uso &Uso::digita(const QString &campo, const QString &texto)
 {
     tecla(campo, texto);
-    QTest::keyClick(this->campo(campo).editor(), Qt::Key_Tab);
+    QTest::keyClick(keysOf(this->campo(campo).editor()), Qt::Key_Tab);
     return *this;
 }
 

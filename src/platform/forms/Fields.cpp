@@ -453,13 +453,14 @@ protected:
         return QComboBox::event(event);
     }
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
-    // Tab takes what is chosen in the open list and goes on.
+    // Tab and Enter take what is chosen in the open list and go on, as they do from a closed one.
     bool eventFilter(QObject *list, QEvent *event) override
     {
         if (event->type() != QEvent::KeyPress || list != view())
             return QComboBox::eventFilter(list, event);
-        auto *press = static_cast<QKeyEvent *>(event);
-        if (press->key() != Qt::Key_Tab && press->key() != Qt::Key_Backtab)
+        const auto *press = static_cast<QKeyEvent *>(event);
+        constexpr std::array leaving{Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Enter};
+        if (std::ranges::find(leaving, press->key()) == leaving.end())
             return searches(press);
         const int chosen = here();
         hidePopup();
