@@ -230,13 +230,14 @@ void DocumentoImpresso::linha(const Linhas &linhas, const Row &linha, const QStr
     linhas.filhas.empty() ? m_pagina.imprime() : m_pagina.segura();
     if (ficha.detalhe)
         m_pagina.naoRepete();
-    for (const auto &[child, code] : linhas.filhas) {
+    for (const Parte &below : linhas.filhas) {
         // Without the document, which this row has already, the database takes the index of those below it.
-        this->linhas({*child, code, u"Id_Sequencia_PAI = ?"_s, {linha.value("Id_Sequencia")}}, linha, [&] {
-            m_pagina.continuaCom(child->abertura, linha);
+        const Linhas rows = {*below.ficha, below.codigo, u"Id_Sequencia_PAI = ?"_s, {linha.value("Id_Sequencia")}};
+        this->linhas(rows, linha, [&] {
+            m_pagina.continuaCom(below.ficha->abertura, linha);
             m_pagina.recua(5);
             m_pagina.espaco(0.75);
-            m_pagina.repete(titleOf(*child, code), child->colunas);
+            m_pagina.repete(titleOf(*below.ficha, below.codigo), below.ficha->colunas);
         });
         m_pagina.naoRepete();
         m_pagina.recua(0);

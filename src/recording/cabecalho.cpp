@@ -45,9 +45,9 @@ class Campos {
 public:
     Campos()
     {
-        for (Query row(u"SELECT Nu_Pos_Inicial, Nu_Tamanho, Co_FormatoCol1 FROM DIC_LINHAS WHERE Nu_Ficha = 'H0' "
-                       "ORDER BY Nu_Linha_Corrida"_s); row.next();) {
-            m_larguras[int(row.integer("Nu_Pos_Inicial"))] = int(row.integer("Nu_Tamanho"));
+        for (Query row(u"SELECT Nu_Tamanho, Co_FormatoCol1 FROM DIC_LINHAS WHERE Nu_Ficha = 'H0' "
+                       "ORDER BY Nu_Ordem_Layout"_s); row.next();) {
+            m_larguras[int(m_texto.size()) + 1] = int(row.integer("Nu_Tamanho"));
             m_texto += QString(row.integer("Nu_Tamanho"), row.text("Co_FormatoCol1") == u"20" ? u'0' : u' ');
         }
     }
@@ -99,22 +99,21 @@ void Monta_Periodo_Credito(Campos &campos, const LinhaCredito &credito)
     if (gDeclaracao.cancelamento())
         return;
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
-    const bool judicial = gDeclaracao.Co_Oriundo_Acao_Judicial != "02";
+    const bool judicial = gDeclaracao.acaoJudicial();
     if (!judicial && Contem("04 14 15 16", tipo) && credito.texto("In_ProcAdm_Anterior") == u"1")
         return;
     // Only IRPF has an exercise year.
     if (!judicial && tipo == u"04" && credito.texto("In_Grupo_Tributo") != u"01")
         return;
-    const auto periodo = judicial ? &periodoAcaoJudicial
-        : std::find_if(std::begin(periodos), std::end(periodos),
-                       [&](const Periodo &p) { return Contem(p.tipos, tipo); });
-    if (periodo == std::end(periodos))
+    const auto doTipo = std::ranges::find_if(periodos, [&](const Periodo &p) { return Contem(p.tipos, tipo); });
+    if (!judicial && doTipo == std::end(periodos))
         return;
-    campos.poeNumero(616, credito.texto(periodo->inicio));
-    campos.poeNumero(624, credito.texto(periodo->fim));
-    campos.poeNumero(632, credito.texto(periodo->ano));
-    campos.poeNumero(636, credito.texto(periodo->trimestre));
-    campos.poeNumero(638, credito.texto(periodo->mes));
+    const Periodo &periodo = judicial ? periodoAcaoJudicial : *doTipo;
+    campos.poeNumero(616, credito.texto(periodo.inicio));
+    campos.poeNumero(624, credito.texto(periodo.fim));
+    campos.poeNumero(632, credito.texto(periodo.ano));
+    campos.poeNumero(636, credito.texto(periodo.trimestre));
+    campos.poeNumero(638, credito.texto(periodo.mes));
 }
 
 // Year and quarter or month of a company's credit, as one character: months from October on are letters.
@@ -141,7 +140,7 @@ void Monta_Valor_Credito(Campos &campos, const LinhaCredito &credito)
     if (documento == u"08")
         return;
     QByteArray coluna;
-    if (gDeclaracao.Co_Oriundo_Acao_Judicial != "02")
+    if (gDeclaracao.acaoJudicial())
         coluna = "Va_Pedido_ou_Utilizado";
     else if (tipo == u"01" && gDeclaracao.In_IPI_Residual != "0")
         coluna = "Va_Resid_Pedido_Ressarcimento_Residual";
@@ -311,7 +310,7 @@ void GravarHeader(ArquivoEntrega &arquivo)
 {
     const LinhaCredito credito;
     const QString &tipo = gDeclaracao.Co_Tipo_Credito;
-    const bool judicial = gDeclaracao.Co_Oriundo_Acao_Judicial != "02", juridica = gDeclaracao.pessoaJuridica();
+    const bool judicial = gDeclaracao.acaoJudicial(), juridica = gDeclaracao.pessoaJuridica();
     const bool cancelamento = gDeclaracao.cancelamento();
     const QString programa = codigoPrograma();
     Query declaracao(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});

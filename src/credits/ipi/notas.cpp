@@ -76,9 +76,10 @@ ListaDetalhe NotasEntrada()
         .identificacao = IdentificacaoCreditoIPI()};
 }
 
+constexpr Coluna fim = "_Escrituracao";
+
 ListaDetalhe NotasExtemporaneas()
 {
-    constexpr Coluna fim = "_Escrituracao";
     // Credits without an invoice can be told since October 2008.
     const char *kinds = TrimestreCreditoIPI() > 20083 ? "" : "Co_Especie_Credito <> '03'";
     return {
@@ -131,7 +132,6 @@ constexpr auto notaDoTrimestre = Junta(emitente, std::to_array<Regra>({
     {"0130100|9013110", outroTrimestre, "Da_Entrada"},
 }), valores);
 
-constexpr Coluna fim = "_Escrituracao";
 constexpr auto semPeriodo = SemPeriodo<fim>, extemporaneo = Um<"Co_Especie_Credito", "01">,
     semNota = Um<"Co_Especie_Credito", "03">;
 constexpr auto dadosDaNota = Nao<Todas<

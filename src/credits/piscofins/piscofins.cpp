@@ -45,7 +45,7 @@ Money parteDaSucessora(Money balance, Money share)
 Money calculaLinha(Recordset &meses, const char *linha)
 {
     const auto source = std::ranges::find_if(origens, [&](const Origem &o) {
-        return o.linha == linha && Contem(o.creditos, gDeclaracao.Co_Tipo_Credito);
+        return !qstrcmp(o.linha, linha) && Contem(o.creditos, gDeclaracao.Co_Tipo_Credito);
     });
     const bool listed = source != std::end(origens), byMonth = listed && *source->mes;
     const int count = CreditoMensal() ? 1 : 3;

@@ -59,21 +59,17 @@ QVariant columnValue(sqlite3_stmt *statement, int place)
     }
 }
 
-// The numbers of rows by their keys, in the order of the keys, which is also that in which SQLite asks for them.
-struct Numbers {
-    std::vector<std::pair<qint64, int>> rows;
-    size_t at = 0;
-};
+// The numbers of rows, in the order of their keys
+using Numbers = std::vector<std::pair<qint64, int>>;
 
 // The SQL function numero(numbers, key): Null for a row that gets none.
 void numberOfRow(sqlite3_context *context, int, sqlite3_value **arguments)
 {
-    auto *numbers = static_cast<Numbers *>(sqlite3_value_pointer(arguments[0], "numbers"));
+    const auto &numbers = *static_cast<const Numbers *>(sqlite3_value_pointer(arguments[0], "numbers"));
     const qint64 key = sqlite3_value_int64(arguments[1]);
-    while (numbers && numbers->at < numbers->rows.size() && numbers->rows[numbers->at].first < key)
-        ++numbers->at;
-    if (numbers && numbers->at < numbers->rows.size() && numbers->rows[numbers->at].first == key)
-        sqlite3_result_int(context, numbers->rows[numbers->at].second);
+    const auto row = std::ranges::lower_bound(numbers, key, {}, &Numbers::value_type::first);
+    if (row != numbers.end() && row->first == key)
+        sqlite3_result_int(context, row->second);
 }
 
 void searchKeyOfText(sqlite3_context *context, int, sqlite3_value **arguments)
@@ -300,12 +296,12 @@ void Database::number(const QString &table, std::span<const qint64> keys, int fi
         return;
     Numbers numbers;
     for (qint64 key : keys)
-        numbers.rows.emplace_back(key, first++);
-    std::sort(numbers.rows.begin(), numbers.rows.end());
+        numbers.emplace_back(key, first++);
+    std::ranges::sort(numbers);
     // A window function would say the same without help from here, but takes four times as long.
     auto statement = start(u"UPDATE "_s + table + u" SET N = numero(?1, rowid) "
                            "WHERE rowid BETWEEN ?2 AND ?3 AND N <> numero(?1, rowid)"_s,
-                           {QVariant(), numbers.rows.front().first, numbers.rows.back().first});
+                           {QVariant(), numbers.front().first, numbers.back().first});
     sqlite3_bind_pointer(statement.mapped()->handle, 1, &numbers, "numbers", nullptr);
     if (sqlite3_step(statement.mapped()->handle) != SQLITE_DONE)
         fail();
