@@ -9,14 +9,7 @@ namespace {
 
 int yearMonth(const QString &date) { return InverteData(date).left(6).toInt(); }
 
-// Month of the declaration, or of the one that it rectifies.
-int referenceMonth()
-{
-    if (gDeclaracao.In_Retificadora == "0")
-        return yearMonth(gDeclaracao.Da_Transmissao_Declaracao);
-    const QString &rectified = gDeclaracao.Nu_KELTA_Retificado;
-    return (u"20"_s + rectified.mid(14, 2) + rectified.mid(12, 2)).toInt();
-}
+int referenceMonth() { return yearMonth(gDeclaracao.dataReferencia()); }
 
 // The month after a payment or the end of a period; 0 when that was before 1998.
 int monthAfter(const QString &date)
@@ -94,7 +87,7 @@ Money ratesSince(int month)
 // The first month whose rate counts and that of the declaration, which no longer does; both 0 without an update.
 std::pair<int, int> updatedMonths()
 {
-    if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.Co_Oriundo_Acao_Judicial != "02")
+    if (!gDeclaracao.declaracaoCompensacao() || gDeclaracao.acaoJudicial())
         return {};
     const int from = firstMonth(), reference = referenceMonth();
     return from == 0 || reference < from ? std::pair(0, 0) : std::pair(from, reference);

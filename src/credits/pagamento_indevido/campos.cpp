@@ -10,7 +10,7 @@ constexpr auto mascaraDarfNumerado = "99\\.99\\.99999\\.9999999\\-9";
 
 bool selicCalculada()
 {
-    return gDeclaracao.Co_Oriundo_Acao_Judicial == "02" && !gCredito.emProcesso()
+    return !gDeclaracao.acaoJudicial() && !gCredito.emProcesso()
         && Posterior(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s);
 }
 
