@@ -36,6 +36,8 @@ bool run(const Verificacao &check, const QString &ficha)
 {
     if (!Contem(check.fichas, ficha))
         return false;
+    // Rules may ask which ficha they judge, whatever the user has open.
+    const QScopedValueRollback judged(gFicha, ficha);
     if (check.verifica)
         check.verifica(ficha);
     else

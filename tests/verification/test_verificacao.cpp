@@ -2,7 +2,7 @@
 
 #include "framework/consultas.h"
 #include "framework/identificadores.h"
-#include "framework/tabelas.h"
+#include "framework/regras.h"
 #include "verification/fichas.h"
 #include "verification/verificacao.h"
 
@@ -48,6 +48,18 @@ class TestVerificacao : public QObject {
     }
 
 private slots:
+    void rulesKnowTheirFicha()
+    {
+        static QString judged;
+        static constexpr Regra asks[] = {{"", [](const Row &) { judged = gFicha; return false; }}};
+        static constexpr RegrasFicha rules[] = {{"029", asks}};
+        Registra<RegrasFicha>(rules);
+        Insere(u"SALDO_NEGATIVO_IRRF"_s, DocumentoComFicha(u"029"_s), "N=1");
+        gFicha = u"001"_s;      // open while everything is verified
+        VerificaFicha(u"029"_s);
+        QCOMPARE(judged + u' ' + gFicha, u"029 001"_s);
+    }
+
     void identificacao_data()
     {
         columns();
