@@ -13,6 +13,21 @@ Recordset::Source linhaDoCredito()
     return LinhasDoDocumento(RetornaTabelaCredito());
 }
 
+// A document that is older than the ficha has no row of it yet. A credit row that is missing was lost, and stays so.
+void criaLinha(const Recordset::Source &fonte)
+{
+    if (fonte.table.isEmpty())
+        return;
+    Recordset row(fonte);
+    if (!row.isEmpty())
+        return;
+    row.addNew();
+    row.setValue("Id_Declaracao", gDeclaracao.Id_Declaracao);
+    if (row.has("Co_Tipo_Credito"))
+        row.setValue("Co_Tipo_Credito", gDeclaracao.Co_Tipo_Credito.texto());
+    row.update();
+}
+
 // Only what the credit has is shown: a panel of empty fields tells nothing.
 std::vector<Painel> identificacao(const std::vector<Painel> &origem)
 {
@@ -95,6 +110,7 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
     : FichaForm(parent), m_calcula(tipo.calcula)
 {
     mostraTitulo();
+    criaLinha(tipo.linha);
     m_calcula();
     liga(tipo.linha.table.isEmpty() ? linhaDoCredito() : tipo.linha);
     if (tipo.identifica)

@@ -234,12 +234,11 @@ void Grava_Credito_Novo_Documento(qint64 id, TipoNovoDocumento documento, const 
     const QString tabela = RetornaTabelaCredito(documento.Co_Tipo_Credito, documento.Co_Oriundo_Acao_Judicial);
     insere(tabela, colunas(tabela, documento, chave));
 
-    static const QStringList deUmaLinha = u"024 070 071 075 076 080 084 088 096"_s.split(u' ');
     for (Query ficha(u"SELECT Nu_Ficha FROM CB_PERFIL_FICHAS WHERE Nu_Perfil = ?"_s, {perfil}); ficha.next();) {
-        const QString codigo = ficha.text("Nu_Ficha");
-        if (deUmaLinha.contains(codigo))
-            insere(RetornaTabelaFicha(codigo), colunas(RetornaTabelaFicha(codigo), documento, chave));
-        else if (codigo == u"011")
+        const TipoFichaDicionario &parte = DicionarioFicha(ficha.text("Nu_Ficha"));
+        if (parte.Nu_Pasta == 2 && !parte.In_Numerada && parte.No_Tabela != tabela)       // no list: one row
+            insere(parte.No_Tabela, colunas(parte.No_Tabela, documento, chave));
+        else if (parte.Nu_Ficha == u"011")
             insereDecendios(id, documento.IPI);
     }
 }

@@ -397,7 +397,9 @@ private slots:
     {
         novoCredito("Co_Tipo_Documento=01", "In_EhMatriz=1");
         const qint64 id = gDeclaracao.Id_Declaracao;
-        Insere(u"IPI_CP_MATRIZ"_s, id, "Nu_Ordem_Mes1=15, VA_CPA_Mes2=1000, VA_CPA_Mes3=5");
+        // This document has no row of the ficha yet: the form makes it.
+        Uso::abre(u"024"_s).digita(u"TDBMNu_Ordem_Mes1"_s, u"15"_s).digita(u"TDBNVA_CPA_Mes2"_s, u"1000"_s)
+            .digita(u"TDBNVA_CPA_Mes3"_s, u"5"_s);
         Insere(u"IPI_NF_VENDA_EXPORTADORA"_s, id, "Ano_Mes_Trimestre=200606");
         gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
         VerificaFicha(u"024"_s);
