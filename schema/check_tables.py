@@ -45,16 +45,6 @@ H0: 664
 103: 184''')
 SAME_SIZE = ['026A 026B 026C 026D', '174 174C', '181 181C', '188 188C', '195 195C']
 
-# The writer takes the columns one after another, but for these jumps.
-JUMPS = by_ficha('''
-004-009 135 045 167-170: 11>16 27>30
-047 049 051 052: 11>16
-053: 31>36
-041: 12>16 16>19
-043: 22>25
-010: 29>39
-101: 22>30
-099: 28>30''')
 KEY_SIZE = by_ficha('''
 125: 41
 129 132: 40
@@ -73,21 +63,10 @@ IMPORT_KEYS = by_ficha('''
 130 131 133 134 139 140: 02:4-17 03:18-31 05:33-76 06:77-90 07:91-93 08:94-102 09:103-106''')
 RESERVED_115_126 = '131 134 139 140'.split()
 
-# Columns that the program finds by their place, counted from 0.
-PLACES = '''
-REEMBOLSO_SALARIO_FAMILIA 1 Id_Sequencia
-REINTEGRA_EXP_DIRETA_NF 1 Id_Sequencia
-REINTEGRA_VENDA_EXP_NF 1 Id_Sequencia
-PISPASEP_COFINS_CREDITO_APURADO_EXCETO_EMBALAGENS 2 Id_Sequencia
-PISPASEP_COFINS_CREDITO_APURADO_EMBALAGENS 2 Id_Sequencia
-INF_CRED_IPI_RESSARCIMENTO 1 In_ProcAdm_Anterior
-INF_CRED_IPI_RESSARCIMENTO 15 In_Matriz_IPI
-INF_CRED_IPI_RESSARCIMENTO 39 Nu_Termo_Inicial
-INF_CRED_IPI_RESSARCIMENTO 40 Nu_Termo_Final
-INF_CRED_IPI_RESSARCIMENTO 41 In_EhMatriz
-INF_CRED_CONTRIBUICAO_PREVIDENCIARIA 39 In_Empregador_Domestico
-IPI_LIVRO_APOS_RESSARCIMENTO 5 Co_Movimento_Periodo
-IPI_NF_EXTEMPORANEOS 11 Co_Especie_Credito'''
+# What a column of each type may be written as; the codes are explained in tables.sql.
+FORMATS = {'MOEDA': '11 15 16', 'DOUBLE': '11 15 16', 'BOOLEAN': '22', 'INTEGER': '4', 'TEXT': '4 5 6 21 22'}
+NOT_DELIVERED = '''Va_Outra_Kelta_Ultima Va_Saldo_Credor_Periodo_Anterior Va_Somatorio_Fichas_Ressarcimento
+Va_Utilizado_KELTA_Atual Va_KELTA_Anterior'''.split()
 
 # Tables with child rows, which follow them in a backup.
 PARENTS = ['REEMBOLSO_SALARIO_FAMILIA REEMBOLSO_FILHOS_EQUIPARADOS',
@@ -164,11 +143,6 @@ def check_tables(db, tables):
                 fail(f'{table}.{name}: rows stay when their {other} row is deleted')
             if name not in leading:
                 fail(f'{table}.{name}: no index begins with it, so that deleting {other} rows reads the whole table')
-    for line in PLACES.strip().splitlines():
-        table, place, name = line.split()
-        found = columns(db, table)[int(place)][0]
-        if found != name:
-            fail(f'{table}: column {place} must be {name}, not {found}')
     for table, (source, more) in COPIES.items():
         own, others = columns(db, table), columns(db, source)
         if own[:len(others)] != others or [c[0] for c in own[len(others):]] != more:
@@ -206,7 +180,7 @@ def check_backup(db, fichas):
 
 def layouts(db, table):
     found = {}
-    for row in db.execute(f'SELECT * FROM {table} ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout'):
+    for row in db.execute(f'SELECT * FROM {table} ORDER BY Nu_Ordem_Layout'):
         found.setdefault(row['Nu_Ficha'], []).append(row)
     return found
 
@@ -224,36 +198,36 @@ def check_positions(where, rows):
 
 def check_delivery(db, ficha, rows):
     code, table = ficha['Nu_Ficha'], ficha['No_Tabela']
-    if (size := check_positions(f'record {code}', rows) + 12) != ficha['Nu_Tamanho_Registro']:
+    for n, row in enumerate(rows, 1):
+        if int(row['Nu_Ordem_Layout']) != n:
+            fail(f'record {code}: field {row["Nu_Ordem_Layout"]} is number {n}')
+    widths = [row['Nu_Tamanho'] for row in rows]
+    if (size := sum(widths) + 12) != ficha['Nu_Tamanho_Registro']:
         fail(f'record {code}: its fields, hash and line end make {size} characters, not {ficha["Nu_Tamanho_Registro"]}')
     if code == 'H0':
         return
-    kinds = columns(db, table)
-    start = int(ficha['Nu_Pri_Cpo_Layout'])
-    if rows[start - 1]['Nu_Pos_Inicial'] != int(KEY_SIZE.get(code, 39)) + 1:
+    kinds = dict(columns(db, table))
+    if 'N' in kinds and not ficha['In_Numerada']:
+        fail(f'ficha {code}: the rows of a list bear a number in the delivery file: In_Numerada must be 1')
+    start = int(ficha['Nu_Pri_Cpo_Layout']) - 1
+    if sum(widths[:start]) != int(KEY_SIZE.get(code, 39)):
         fail(f'record {code}: its body does not begin after the key')
-    jumps = dict(map(int, jump.split('>')) for jump in JUMPS.get(code, '').split())
-    c = ficha['Nu_Pri_Cpo_Tabela']
-    last = 42 if code == '115' else ficha['Nu_Ult_Cpo_Tabela']
-    for row in rows[start - 1:]:
-        name, form = row['No_Campo'], int(row['Co_FormatoCol1'])
-        if code != '001':            # the identification record is built column by column in the program
-            taken = kinds[c][0] if c <= last else ''
-            if name != taken:
-                fail(f'record {code}: field {row["Nu_Ordem_Layout"]} names {name or "no column"}, but gets {taken or "none"}')
-            c = jumps.get(c, c + 1)
-        if not name and form not in (1, 20):
-            fail(f'record {code}: field {row["Nu_Ordem_Layout"]} has no column and is not constant')
-        size = text_size(dict(kinds).get(name, ''))
-        if size and form != 9 and row['Nu_Tamanho'] < size and name != 'Co_Movimento_Periodo':
+    for row in rows[start:]:
+        name, form = row['No_Campo'], row['Co_FormatoCol1']
+        kind = kinds.get(name, '')
+        allowed = FORMATS[kind.partition('(')[0]] if kind else '1 20'
+        if name and not kind:
+            fail(f'record {code}: {table} has no column {name}')
+        elif form not in allowed.split():
+            fail(f'record {code}: {name or "a field without a column"} has format {form}, but can be {allowed}')
+        size = text_size(kind)
+        if size and row['Nu_Tamanho'] < size and name != 'Co_Movimento_Periodo':
             fail(f'record {code}: {name} has up to {size} characters, its field {row["Nu_Tamanho"]}')
-    if code != '001' and c <= last:
-        fail(f'record {code}: column {kinds[c][0]} is left without a field')
 
 
 def check_import(db, ficha, rows):
     code = ficha['Nu_Ficha']
-    kinds = columns(db, ficha['No_Tabela'])
+    kinds = dict(columns(db, ficha['No_Tabela']))
     if (size := check_positions(f'import {code}', rows) + 2) != ficha['Nu_Tamanho_Registro']:
         fail(f'import {code}: its fields and line end make {size} characters, not {ficha["Nu_Tamanho_Registro"]}')
     places = {row['Nu_Ordem_Layout']: f'{row["Nu_Pos_Inicial"]}-{row["Nu_Pos_Final"]}' for row in rows}
@@ -263,7 +237,6 @@ def check_import(db, ficha, rows):
             fail(f'import {code}: field {number} must be at {place}')
     if code in RESERVED_115_126 and places['11'] != '115-126':
         fail(f'import {code}: field 11 must be at 115-126')
-    c = ficha['Nu_Pri_Cpo_Tabela']
     for row in rows:
         if row['In_Tipo_Apresentacao'] != 3 or not row['No_Descricao']:
             fail(f'import {code}: field {row["Nu_Ordem_Layout"]} cannot be named in an issue')
@@ -271,17 +244,14 @@ def check_import(db, ficha, rows):
             if not db.execute('SELECT 1 FROM CB_MENSAGENS WHERE Co_Mensagem = ?', [message]).fetchone():
                 fail(f'import {code}: field {row["Nu_Ordem_Layout"]} has no text for {message}')
         if not ficha['Nu_Pri_Cpo_Layout'] <= row['Nu_Ordem_Layout'] <= ficha['Nu_Ult_Cpo_Layout']:
-            if row['No_Campo'] in dict(kinds):
+            if row['No_Campo'] in kinds:
                 fail(f'import {code}: {row["No_Campo"]} of the key would be stored')
             continue
-        if (code, row['Nu_Ordem_Layout']) == ('129', '11'):      # read, but not kept
-            continue
-        name, kind = kinds[c]
-        if row['No_Campo'] != name:
-            fail(f'import {code}: field {row["Nu_Ordem_Layout"]} names {row["No_Campo"]}, but fills {name}')
-        if (text_size(kind) or 99) < row['Nu_Tamanho']:
+        name = row['No_Campo']
+        if name and name not in kinds:
+            fail(f'import {code}: {ficha["No_Tabela"]} has no column {name}')
+        elif (text_size(kinds.get(name, '')) or 99) < row['Nu_Tamanho']:
             fail(f'import {code}: field {row["Nu_Ordem_Layout"]} is wider than {name}')
-        c += 4 if (code, c) == ('021', 11) else 1
 
 
 def check_layouts(db, fichas):
@@ -298,6 +268,13 @@ def check_layouts(db, fichas):
         for name in ficha['No_Ordem'].split():
             if name not in names:
                 fail(f'ficha {code}: {ficha["No_Tabela"]} has no {name} to sort by')
+    delivered = {}
+    for code in delivery.keys() & fichas.keys() - {'H0'}:
+        delivered.setdefault(fichas[code]['No_Tabela'], set()).update(row['No_Campo'] for row in delivery[code])
+    for table, names in delivered.items():
+        for name, _ in columns(db, table):
+            if name.startswith('Va_') and name not in names and name not in NOT_DELIVERED:
+                fail(f'{table}.{name}: no record of DIC_LINHAS.tsv has it, and so it would not be delivered')
     for code, size in SIZES.items():
         if fichas[code]['Nu_Tamanho_Registro'] != int(size):
             fail(f'record {code}: must have {size} characters, has {fichas[code]["Nu_Tamanho_Registro"]}')

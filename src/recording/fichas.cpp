@@ -47,23 +47,19 @@ constexpr struct { const char *coluna, *sql; } derivadas[] = {
 
 // ---- Fields ----
 
-enum class Forma {
-    Omitido, Brancos, Zeros, Texto, TextoADireita, TextoOuZeros, Numero, NumeroOuBrancos, Centesimos, Decimilesimos
-};
+enum class Forma { Brancos, Zeros, Texto, TextoADireita, TextoOuZeros, Numero, Centesimos, Decimilesimos };
 
 Forma formaDoCodigo(int codigo, const QString &ficha, const QString &coluna)
 {
     switch (codigo) {
-    case 0: case 9: case 30: return Forma::Omitido;
     case 1: return Forma::Brancos;
     case 20: return Forma::Zeros;
-    case 2: case 6: case 7: case 8: case 23: case 35: case 36: case 40: case 41: return Forma::Texto;
+    case 6: return Forma::Texto;
     case 3: return Forma::TextoADireita;
     case 21: return Forma::TextoOuZeros;
-    case 4: case 5: case 14: case 22: case 46: return Forma::Numero;
-    case 39: return Forma::NumeroOuBrancos;
-    case 10: case 11: case 12: case 13: case 15: case 17: case 32: case 38: return Forma::Centesimos;
-    case 16: case 31: return Forma::Decimilesimos;
+    case 4: case 5: case 22: return Forma::Numero;
+    case 11: case 15: return Forma::Centesimos;
+    case 16: return Forma::Decimilesimos;
     }
     throw FalhaGravacao(u"Ficha %1: Campo: %2  Tipo: %3  sem tratamento."_s.arg(ficha, coluna).arg(codigo));
 }
@@ -116,11 +112,11 @@ Recusa poeCampo(Forma forma, const QVariant &valor, char *destino, int largura)
     }
     const QString guardado = valor.toString();
     const QStringView texto = QStringView(guardado).trimmed();
-    if (forma == Forma::Numero || (forma == Forma::NumeroOuBrancos && !texto.isEmpty()))
+    if (forma == Forma::Numero)
         return poeNumero(texto, destino, largura);
     const bool zeros = forma == Forma::Zeros || (forma == Forma::TextoOuZeros && texto.count(u'0') == texto.size());
     memset(destino, zeros ? '0' : ' ', largura);
-    if (zeros || forma == Forma::Brancos || forma == Forma::NumeroOuBrancos)
+    if (zeros || forma == Forma::Brancos)
         return Aceito;
     if (texto.size() > largura)
         return NaoCabe;
@@ -197,9 +193,8 @@ void Linhas::leLayout()
     const TipoFichaDicionario &dicionario = DicionarioFicha(m_ficha);
     m_numerada = dicionario.In_Numerada;
     int tamanho = 0;
-    for (Query row(u"SELECT Nu_Ordem_Layout, Nu_Tamanho, Co_FormatoCol1, No_Campo FROM DIC_LINHAS "
-                   "WHERE Nu_Ficha = ? AND In_Tipo_Apresentacao IN (0, 1, 3) AND Nu_Ordem_Layout <> '00' "
-                   "ORDER BY Nu_Linha_Corrida, Nu_Ordem_Layout"_s, {m_ficha}); row.next();) {
+    for (Query row(u"SELECT * FROM DIC_LINHAS WHERE Nu_Ficha = ? ORDER BY Nu_Ordem_Layout"_s, {m_ficha});
+         row.next();) {
         const int ordem = int(row.integer("Nu_Ordem_Layout")), largura = int(row.integer("Nu_Tamanho"));
         const QString coluna = row.text("No_Campo");
         tamanho += largura;
@@ -207,9 +202,9 @@ void Linhas::leLayout()
             m_digitosSequencia = largura;
         if (ordem < dicionario.Nu_Pri_Cpo_Layout)
             m_tamanhoChave += largura;
-        else if (const Forma forma = formaDoCodigo(int(row.integer("Co_FormatoCol1")), m_ficha, coluna);
-                 forma != Forma::Omitido)
-            m_campos.push_back({coluna, largura, forma});
+        else
+            m_campos.push_back(
+                {coluna, largura, formaDoCodigo(int(row.integer("Co_FormatoCol1")), m_ficha, coluna)});
     }
     constexpr int hashEFimDeLinha = 12;
     if (tamanho + hashEFimDeLinha != dicionario.Nu_Tamanho_Registro)

@@ -156,6 +156,23 @@ private slots:
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DEBITO"_s).toInt(), 4);
     }
 
+    // Lines count columns: one of a later build that doesn't come last in its table shifts what users have in their
+    // files. This one was written in December 2026; a line for each table tells its values by the names of the columns.
+    void columnsKeepTheirPlaces()
+    {
+        QVERIFY(Restaura_Copia_Seguranca(QFINDTESTDATA("maintenance/copia_690.DBK"), 0));
+        QFile values(QFINDTESTDATA("maintenance/copia_690.tsv"));
+        QVERIFY(values.open(QIODevice::ReadOnly));
+        for (QByteArray line = values.readLine(); !line.isEmpty(); line = values.readLine()) {
+            const QStringList columns = QString::fromUtf8(line.chopped(1)).split(u'\t');
+            Query row(u"SELECT * FROM "_s + columns[0]);
+            QVERIFY2(row.next(), qPrintable(columns[0]));
+            for (const QString &column : columns.sliced(1))
+                QVERIFY2(row.text(column.section(u'=', 0, 0).toLatin1()) == column.section(u'=', 1),
+                         qPrintable(columns[0] + u' ' + column + u": new columns come last"_s));
+        }
+    }
+
     void layout()
     {
         const qint64 id = NovoDocumento(Valores("Nu_Sequencial=003"), Valores("Va_Credito=12.5"));

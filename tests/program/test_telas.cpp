@@ -1,6 +1,8 @@
 #include "support/Banco.h"
 
 #include "app/MDIZUNKELTA.h"
+#include "credits/FamiliaCredito.h"
+#include "framework/dicionario.h"
 #include "framework/forms/FichaForm.h"
 #include "platform/data/Database.h"
 #include "platform/forms/Grid.h"
@@ -15,16 +17,35 @@ class TestTelas : public QObject {
 private slots:
     void initTestCase() { applyStyle(*qApp); }      // its font decides what fits
 
-    void everyFichaHasItsForm()
+    // What the family of a credit must hand over for each of its fichas
+    void everyFichaIsWhole()
     {
-        QStringList named, known;
-        for (Query row(u"SELECT DISTINCT Nome_Form_No FROM DIC_FICHAS WHERE Nome_Form_No <> ''"_s); row.next();)
-            named.append(row.text("Nome_Form_No"));
+        QSet<QString> forms, used;
         for (const FormaPorNome &form : Formas())
-            known.append(QString::fromLatin1(form.nome));
-        named.sort();
-        known.sort();
-        QCOMPARE(known, named);
+            forms.insert(QString::fromLatin1(form.nome));
+        constexpr const char *computed = "103 106 112 172 179 186 193";     // from other fichas
+        QStringList missing;
+        for (Query row(u"SELECT DISTINCT Nu_Ficha FROM CB_PERFIL_FICHAS ORDER BY 1"_s); row.next();) {
+            const TipoFichaDicionario &ficha = DicionarioFicha(row.text("Nu_Ficha"));
+            const auto demand = [&](bool there, const char *what) {
+                if (!there)
+                    missing.append(u"%1 (%2): %3"_s.arg(ficha.Nu_Ficha, ficha.No_Descricao, QString::fromUtf8(what)));
+            };
+            const auto in = [&](const auto &table) {
+                return std::ranges::any_of(table, [&](const auto *line) { return Contem(line->fichas, ficha.Nu_Ficha); });
+            };
+            used.insert(ficha.Nome_Form_No);
+            demand(forms.contains(ficha.Nome_Form_No), "give its form a line in the \"formas\" of its family");
+            if (ficha.Nu_Pasta != 2)
+                continue;
+            demand(in(gTabela<Verificacao>), "give it a line in the \"verificacoes\" of its family");
+            demand(in(gTabela<FichaImpressa>), "give it a line in the \"impressas\" of its family");
+            demand(!ficha.In_Numerada || in(gTabela<RegrasFicha>) || Contem(computed, ficha.Nu_Ficha),
+                   "give it a line in the \"regras\" of its family");
+        }
+        for (const QString &form : forms - used)
+            missing.append(form + u": no ficha of a document has this form"_s);
+        QVERIFY2(missing.isEmpty(), qPrintable(missing.join(u'\n')));
     }
 
     void smallWindow_data()

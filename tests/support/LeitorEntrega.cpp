@@ -116,13 +116,13 @@ ArquivoLido LeArquivoEntrega(const QString &caminho)
 QString ComparaRegistro(const QByteArray &registro, const QString &ficha, const Row &linha)
 {
     int end = 0;
-    for (Query field(u"SELECT * FROM DIC_LINHAS WHERE Nu_Ficha = ? ORDER BY Nu_Linha_Corrida"_s, {ficha});
+    for (Query field(u"SELECT * FROM DIC_LINHAS WHERE Nu_Ficha = ? ORDER BY Nu_Ordem_Layout"_s, {ficha});
          field.next();) {
-        end = int(field.integer("Nu_Pos_Final"));
         const QByteArray name = field.text("No_Campo").toLatin1();
         const int size = int(field.integer("Nu_Tamanho")), format = int(field.integer("Co_FormatoCol1"));
-        const QByteArray text = ArquivoLido::campo(registro, int(field.integer("Nu_Pos_Inicial")), size);
-        if (format == 0 || format == 9)
+        const QByteArray text = ArquivoLido::campo(registro, end + 1, size);
+        end += size;
+        if (format == 0)
             continue;
         bool same;
         if (format == 1 || format == 20)
