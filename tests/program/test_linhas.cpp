@@ -35,9 +35,11 @@ class TestLinhas : public QObject {
             return {};
         if (column.startsWith(u"Va_"))
             return um("0 0.01 100 100 1234.56 99999.99").toDouble();
-        if (column.startsWith(u"Da_"))
-            return QStringList{um("01 15 28"), um("01 03 06 09 12"),       // in this order: the values must not
-                               um("2014 2017 2018 2018 2018 2019")}.join(QString());     // depend on the compiler
+        if (column.startsWith(u"Da_")) {
+            // One after another, for the order within an expression is up to the compiler
+            const QString year = um("2014 2017 2018 2018 2018 2019"), month = um("01 03 06 09 12"), day = um("01 15 28");
+            return day + month + year;
+        }
         if (column.startsWith(u"Nu_Recibo"))
             return um("11111111111111115011118111 22222222222222220222227222 33333333333333331333336333 "
                       "44444444444444442444445444 55555555555555553555554555 66666666666666664666663666");

@@ -58,6 +58,7 @@ private slots:
         gFicha = u"001"_s;      // open while everything is verified
         VerificaFicha(u"029"_s);
         QCOMPARE(judged + u' ' + gFicha, u"029 001"_s);
+        (void)issues();
     }
 
     void identificacao_data()
