@@ -26,7 +26,7 @@ bool semSelic(const Row &row)
     return gDeclaracao.Co_Tipo_Contribuinte != "03" && Zerado<"Va_Selic_Acumulada">(row);
 }
 constexpr Regra valores[] = {
-    {"", Nao<DeclaracaoCompensacao>},
+    Encerra(Nao<DeclaracaoCompensacao>),
     SelicExcessiva,
     {"1520010", Zerado<"Va_Credito_Inicial">},
     {"1520020", Zerado<"Va_Credito">},

@@ -144,7 +144,7 @@ bool sextoAlgarismoNove(const Row &row) { return row.text("Nu_ProcAdm_Anterior")
 constexpr Regra processoAnterior[] = {
     {"0999999", Todas<Nao<processo>, Alguma<Preenchido<"Co_Natureza_Processo">, Nao<Vazio<"Nu_ProcAdm_Anterior">>>>,
         "In_ProcAdm_Anterior"},
-    {"", Nao<processo>},
+    Encerra(Nao<processo>),
     {"0000100", Vazio<"Nu_ProcAdm_Anterior">, "Nu_ProcAdm_Anterior"},
     {"0000110", ProcessoInvalido<"Nu_ProcAdm_Anterior">, "Nu_ProcAdm_Anterior"},
     {"0000120", Todas<pessoa, SemCodigo<"Co_Natureza_Processo">>, "Co_Natureza_Processo"},
@@ -168,7 +168,7 @@ bool inicialNoTrimestreIPI(const Row &row)
 constexpr Regra documentoAnterior[] = {
     {"0999999", Todas<Nao<outroDocumento>, Nao<Todas<Vazio<"Nu_KElta_Inicial">, Vazio<"Nu_Ultima_KElta">>>>,
         "In_Outra_KElta"},
-    {"", Nao<outroDocumento>},
+    Encerra(Nao<outroDocumento>),
     {"0000140", Vazio<"Nu_KElta_Inicial">, "Nu_KElta_Inicial"},
     {"0000163", NumeroInvalido<"Nu_KElta_Inicial", NumeroDeOutro>, "Nu_KElta_Inicial"},
     {"0000150", NumeroInvalido<"Nu_KElta_Inicial", NumeroErrado>, "Nu_KElta_Inicial"},
@@ -189,7 +189,7 @@ constexpr Regra documentoAnterior[] = {
     {"0000265", Todas<ipi, inicialNoTrimestreIPI>, "Nu_KElta_Inicial"},
     // Only an IPI credit must tell the last document, too.
     {"0000267", Todas<ipi, semAcaoJudicial, Vazio<"Nu_Ultima_KElta">>, "Nu_Ultima_KElta"},
-    {"", Vazio<"Nu_Ultima_KElta">},
+    Encerra(Vazio<"Nu_Ultima_KElta">),
     {"0000170", NumeroInvalido<"Nu_Ultima_KElta", NumeroErrado>, "Nu_Ultima_KElta"},
     {"0000275", Nao<Especie<"Nu_Ultima_KElta", "1234">>, "Nu_Ultima_KElta"},
     {"0000275", Todas<ipi, Especie<"Nu_Ultima_KElta", "4">>, "Nu_Ultima_KElta"},
@@ -206,7 +206,7 @@ bool acimaDe100(const Row &row) { return row.number("Va_Percentual_Sucedida") > 
 constexpr Regra sucessao[] = {
     {"0999999", Todas<Nao<sucedida>, Nao<Todas<Vazio<"Nu_CNPJ_Sucedida">, SemCodigo<"Co_Evento_Sucedida">,
         Vazio<"Da_Evento_Sucedida">, Zerado<"Va_Percentual_Sucedida">>>>, "In_Credito_Sucedida"},
-    {"", Nao<sucedida>},
+    Encerra(Nao<sucedida>),
     {"0000300", Vazio<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
     {"0000310", CnpjInvalido<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
     {"0000320", MesmaRaiz<"Nu_CNPJ_Sucedida">, "Nu_CNPJ_Sucedida"},
@@ -223,7 +223,7 @@ bool proprioCpf(const Row &row) { return row.text("Nu_CNPJ_Terceiros") == row.te
 constexpr Regra terceiros[] = {
     {"0999999", Todas<semAcaoJudicial, Marcado<"In_Credito_Terceiros">>, "In_Credito_Terceiros"},
     {"0999999", Todas<Nao<Marcado<"In_Credito_Terceiros">>, Nao<Vazio<"Nu_CNPJ_Terceiros">>>, "In_Credito_Terceiros"},
-    {"", Nao<Marcado<"In_Credito_Terceiros">>},
+    Encerra(Nao<Marcado<"In_Credito_Terceiros">>),
     {"0000380", Vazio<"Nu_CNPJ_Terceiros">, "Nu_CNPJ_Terceiros"},
     {"0000380", Todas<pessoa, CpfCnpjInvalido<"Nu_CNPJ_Terceiros">>, "Nu_CNPJ_Terceiros"},
     {"0000895", Todas<pessoa, proprioCpf>, "Nu_CNPJ_Terceiros"},
@@ -236,11 +236,11 @@ constexpr auto beneficiarios = Marcado<"In_Outros_Beneficiarios">;
 
 constexpr Regra titular[] = {
     {"0001300", Todas<situacaoEspecial, SemCodigo<"Co_Evento_Titular_Credito">>, "Co_Evento_Titular_Credito"},
-    {"", situacaoEspecial},
+    Encerra(situacaoEspecial),
     {"0999999", Preenchido<"Co_Evento_Titular_Credito">, "In_Situacao_Especial_Titular"},
     {"0999999", Todas<Nao<Documento<"02">>, beneficiarios>, "In_Outros_Beneficiarios"},
     {"0999999", Todas<Nao<beneficiarios>, Nao<Vazio<"Da_Alvara_Judicial">>>, "In_Outros_Beneficiarios"},
-    {"", Nao<beneficiarios>},
+    Encerra(Nao<beneficiarios>),
     {"0001310", Vazio<"Da_Alvara_Judicial">, "Da_Alvara_Judicial"},
     {"0001320", DataInvalida<"Da_Alvara_Judicial">, "Da_Alvara_Judicial"},
     {"0001325", PosteriorACriacao<"Da_Alvara_Judicial">, "Da_Alvara_Judicial"},
@@ -473,7 +473,7 @@ constexpr Regra pagamento[] = {
     {"0000811", Todas<Nao<darfNumerado>, Vazio<"Co_Receita">>, "Co_Receita"},
     {"0000820", Todas<Nao<darfNumerado>, receitaCompleta, SemCodigo<"In_Grupo_Tributo">>, "In_Grupo_Tributo"},
     {"0000835", Todas<Um<"Co_Tipo_Darf", "03">, Vazio<"In_Exercicio">>, "In_Exercicio"},
-    {"", Nao<darfComData>},
+    Encerra(Nao<darfComData>),
     {"0000812", Todas<darfComReceita, Um<"Co_Receita", "0190 0246">>, "Co_Receita"},
     {"0000823", Todas<darfComReceita, receitaNaoCompensavel>, "Co_Receita", MessageBox::Error, nullptr,
         mensagemReceita},
@@ -491,9 +491,9 @@ constexpr Regra pagamento[] = {
     {"0000827", Todas<pagoHaMaisTempo, Alguma<Documento<"02">, Todas<compensacao, Nao<outroDocumento>>>>,
         "Da_Arrecadacao", MessageBox::QuestionYesNo},
     // The rest is about a payment that another declaration or request claimed in time.
-    {"", Nao<Todas<compensacao, outroDocumento>>},
+    Encerra(Nao<Todas<compensacao, outroDocumento>>),
     {"0000828", Nao<pagoHaMaisTempo>, "In_Outra_KElta"},
-    {"", Nao<EspecieInicial<"23">>},
+    Encerra(Nao<EspecieInicial<"23">>),
     {"0000831", pagoAposInicial, "Da_Arrecadacao"},
     {"0000832", pagoAntesDoPrazoInicial, "Da_Arrecadacao"},
     {"0000833", Todas<EspecieInicial<"3">, inicialApos2010>, "Da_Arrecadacao"},

@@ -16,8 +16,7 @@ enum Momento { Digitando = 1, Verificando = 2, Importando = 4 };
 // box and the focus while a row is entered, an issue in the verification, a refused line in an import.
 struct Regra {
     // Message code. Fichas that share the list have each its own, parted by "|": "0300020|0370020". That which begins
-    // with the ficha counts, or names it ("055:0009090"), else the first. Empty: the row passes, and the rules after
-    // this one are not tried.
+    // with the ficha counts, or names it ("055:0009090"), else the first.
     const char *codigo;
     bool (*falha)(const Row &);
     // Control that gets the focus, by the column it edits or by its own name. An import names the column's value;
@@ -34,6 +33,8 @@ struct Regra {
     QString (*lugar)(const Row &) = nullptr;
     int momentos = Digitando | Verificando | Importando;
 };
+// Ends the list for a row to which the condition applies: it passes, and the rules below are not tried.
+constexpr Regra Encerra(bool (*condicao)(const Row &)) { return {"", condicao}; }
 // A rule counts everywhere; these mark the few that don't.
 constexpr Regra Quando(int momentos, Regra regra) { regra.momentos = momentos; return regra; }
 constexpr Regra AoDigitar(Regra regra) { return Quando(Digitando, regra); }

@@ -15,7 +15,7 @@ QStringList monthsWithoutRate(const Row &) { return {MesesSemSelic()}; }
 
 bool notAsked() { return gDeclaracao.acaoJudicial() || gDeclaracao.cancelamento(); }
 constexpr Regra inconstitucionalidade[] = {
-    {"", Se<notAsked>},
+    Encerra(Se<notAsked>),
     {"0010430", SemCodigo<"Co_Alegacao_Inconstitucionalidade">},
     {"0010440", Um<"Co_Alegacao_Inconstitucionalidade", "02">},
 };
@@ -142,9 +142,9 @@ bool otherPayment(const Row &row)
 bool publicAccount(const Row &row) { return row.text("In_Tipo_Conta") == u"3"; }
 bool publicAccountOfPerson(const Row &row) { return publicAccount(row) && !gDeclaracao.pessoaJuridica(); }
 constexpr Regra conta[] = {
-    {"", otherPayment},
+    Encerra(otherPayment),
     {"0010135", publicAccountOfPerson, "In_Tipo_Conta"},
-    {"", publicAccount},
+    Encerra(publicAccount),
     {"0010131", Vazio<"In_Tipo_Conta">, "In_Tipo_Conta", Prossegue},
     {"0010130", SemCodigo<"Nu_Banco_Titular">, "Nu_Banco_Titular", Prossegue},
     {"0010140", SemCodigo<"Nu_Agencia_Titular">, "Nu_Agencia_Titular", Prossegue},

@@ -30,7 +30,7 @@ template <Coluna tipo> QStringList creditName(const Row &)
 {
     return {RetornaDescricaoTipoCredito(QString::fromLatin1(tipo.nome))};
 }
-constexpr Regra jaUsado = {"", UsoAnterior};
+constexpr Regra jaUsado = Encerra(UsoAnterior);
 constexpr Regra pis[] = {jaUsado, {"0010321", Sempre, "", Error, creditName<"18">}};
 constexpr Regra cofins[] = {jaUsado, {"0010322", Sempre, "", Error, creditName<"19">}};
 constexpr Regra pisEmbalagens[] = {jaUsado, {"0010323", Sempre, "", Error, creditName<"22">}};
@@ -61,14 +61,14 @@ QStringList untilWhenAndDate(const Row &)
         FormataData(date())};
 }
 constexpr Regra ipiRetificado[] = {
-    {"", Se<noTaxpayer>},
-    {"", Se<residual>},
+    Encerra(Se<noTaxpayer>),
+    Encerra(Se<residual>),
     {"0010318", Se<rectifiesUnrequested>, "", Error, untilWhenAndDate},
     {"0010319", Se<rectifiesAfterProcess>, "", Error, sinceWhenAndDate},
     {"0010315", Se<rectifiesAfterUse>, "", Error, sinceWhenAndDate},
 };
 constexpr Regra ipiPedidoRetificado[] = {
-    {"", Se<noTaxpayer>},
+    Encerra(Se<noTaxpayer>),
     {"0010316", Se<requestsAgain>, "", Error, sinceWhen},
     {"0010317", Se<residualTooEarly>, "", Error, sinceWhen},
 };
@@ -81,8 +81,8 @@ bool requestsUsed() { return !declaration() && gCredito.emOutroDocumento(); }
 bool firstIsNoRequest() { return declaration() && firstKind() != 1; }
 bool firstTooEarly() { return declaration() && Anterior(DataNumeroDocumento(gCredito.Nu_KElta_Inicial), requestFirst); }
 constexpr Regra ipiOriginal[] = {
-    {"", Se<noTaxpayer>},
-    {"", Se<residual>},
+    Encerra(Se<noTaxpayer>),
+    Encerra(Se<residual>),
     {"0010390", Se<unrequested>, "", Error, sinceWhen},
     {"0010340", Se<usesProcess>, "", Error, sinceWhen},
     {"0010350", Se<requestsProcess>, "", Error, sinceWhen},
@@ -113,13 +113,13 @@ bool claimedTooLate() { return paidLongAgo() && (refund() || (declaration() && !
 bool usedTooLate() { return paidLongAgo() && declaration() && gCredito.emOutroDocumento() && firstKind() == 3; }
 bool usedTooLateSince2011() { return usedTooLate() && Posterior(date(), u"31122010"_s); }
 constexpr Regra pagamentoRetificado[] = {
-    {"", Se<inProcessOrQuotas>},
+    Encerra(Se<inProcessOrQuotas>),
     {"0010287", Se<beforePayment>},
     {"0010124", Se<claimedTooLate>},
     {"0010126", Se<usedTooLateSince2011>},
 };
 constexpr Regra pagamentoOriginal[] = {
-    {"", Se<inProcessOrQuotas>},
+    Encerra(Se<inProcessOrQuotas>),
     {"0010125", Se<claimedTooLate>},
     {"0010126", Se<usedTooLate>},
 };
@@ -192,13 +192,13 @@ bool ofPerson()
 bool withinMonth() { return !thirteenth() && InverteData(date()).left(6).toInt() <= competence(); }
 bool withinYear() { return thirteenth() && !Posterior(date(), u"3112%1"_s.arg(competence() / 100)); }
 constexpr Regra competenciaRetificado[] = {
-    {"", Se<&TipoCredito::emProcesso>},
-    {"", Se<ofPerson>},
+    Encerra(Se<&TipoCredito::emProcesso>),
+    Encerra(Se<ofPerson>),
     {"0009030", Se<noCompetence>},
     {"0010410", Se<withinMonth>},
     {"0010420", Se<withinYear>},
 };
-constexpr Regra competenciaOriginal[] = {{"", Se<&TipoCredito::emProcesso>}, {"0009030", Se<noCompetence>}};
+constexpr Regra competenciaOriginal[] = {Encerra(Se<&TipoCredito::emProcesso>), {"0009030", Se<noCompetence>}};
 
 bool withinReintegra()
 {

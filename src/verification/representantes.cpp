@@ -111,13 +111,13 @@ constexpr auto cpfIncapaz = representative("0041140", "0041150");
 constexpr auto nomeSaida = RegrasNome<"No_Representante">("0041160", "0041170", "0041180");
 constexpr auto cpfSaida = representative("0041190", "0041200");
 constexpr Regra certidao[] = {
-    {"", withoutCertificate},
+    Encerra(withoutCertificate),
     {"0041210", Vazio<"Da_Data2">, "Da_Data2"},
     {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
     {"0041220", DepoisDaCriacao<"Da_Data2">, "Da_Data2"},
 };
 constexpr Regra saida[] = {
-    {"", withCertificate},
+    Encerra(withCertificate),
     {"0041230", Vazio<"Da_Data2">, "Da_Data2"},
     {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
     {"0041240", DepoisDaCriacao<"Da_Data2">, "Da_Data2"},

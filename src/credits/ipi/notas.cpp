@@ -151,7 +151,7 @@ constexpr auto credito = Junta(std::to_array<Regra>({
     {"0150200|9015060", Todas<Nao<extemporaneo>, Zerado<"Va_RAIPI">>, "Va_RAIPI"},
     {"0150210", Todas<Nao<extemporaneo>, semPeriodo>, "In_Mes_Escrituracao"},
     {"0150220|9015150", Todas<semNota, dadosDaNota>, "Va_RAIPI"},
-    {"", Nao<extemporaneo>},
+    Encerra(Nao<extemporaneo>),
 }), emitente, valores, std::to_array<Regra>({
     {"0150170", semPeriodo, "In_Mes_Escrituracao"},
     {"0150175|9015130", escritoAntes, "In_Mes_Escrituracao"},

@@ -166,7 +166,7 @@ template <Pedidos de> constexpr auto estorno = std::to_array<Regra>({
 template <Pedidos de> constexpr auto semPedido = Todas<Nao<antesDeAbril<de>>, Nao<daEspecie<de, "1 5 7">>>;
 // What only the numbers of documents must hold
 template <Pedidos de> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
-    {"", Vazio<kelta<de>>},
+    Encerra(Vazio<kelta<de>>),
     {"0160135|0230135|1020215", repetido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
     {"0160140|0230145|1020230", semPedido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
     {"0160150|0230150|1020240", Nao<daEspecie<de, "1 3">>, "", MessageBox::Information, desdeAbril},

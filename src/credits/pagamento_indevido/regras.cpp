@@ -76,7 +76,7 @@ constexpr auto comum = Junta(std::to_array<Regra>({
     {"0261120", SemReferencia<"4028">, "Nu_Referencia"},
     {"0261125", SemReferencia<"5300">, "Nu_Referencia"},
     {"0261100", referenciaInvalida, "Nu_Referencia"},
-    AoVerificar({"", comReferencia}),
+    AoVerificar(Encerra(comReferencia)),
     {"0261105", quotaNoFimDoAno, "Da_Vencimento"},
     {"0261130", Vazio<"Da_Vencimento">, "Da_Vencimento"},
     AoVerificar({"0261140", DataInvalida<"Da_Vencimento">}),

@@ -30,7 +30,7 @@ template <Coluna a, Coluna b> bool Menor(const Row &row) { return row.money(a.no
 bool referenciaMenor(const Row &row) { return referencia(row) < row.money("Va_Credito_Data_Transmissao"); }
 constexpr auto utilizaDemais = Menor<"Va_Credito_Data_Transmissao", "Va_Utilizado">;
 constexpr Regra valoresEmbalagens[] = {
-    {"", Nao<embalagens>},
+    Encerra(Nao<embalagens>),
     {"1790310", Todas<UsoAnterior, Zerado<"Va_Credito">>},
     {"1790320", Todas<UsoAnterior, Zerado<"Va_Credito_Data_Transmissao">>},
     {"1790330", Todas<UsoAnterior, Cisao, referenciaMenor>},
@@ -39,9 +39,9 @@ constexpr Regra valoresEmbalagens[] = {
     {"1790340", utilizaDemais},
 };
 constexpr Regra valoresExportacao[] = {
-    {"", embalagens},
+    Encerra(embalagens),
     {"1710060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>},
-    {"", Nao<DeclaracaoCompensacao>},
+    Encerra(Nao<DeclaracaoCompensacao>),
     {"1710010", Todas<Nao<mensal>, Zerado<"Va_Credito">>},
     {"1710020", Todas<Nao<mensal>, Zerado<"Va_Credito_Data_Transmissao">>},
     {"1710030", Todas<Cisao, referenciaMenor>},
@@ -52,7 +52,7 @@ constexpr Regra valoresExportacao[] = {
 
 // The share of a credit that was informed before is typed. The assessed credits may have had percentages of their own.
 constexpr Regra parte[] = {
-    {"", Alguma<Nao<Cisao>, Se<CreditoCalculado>>},
+    Encerra(Alguma<Nao<Cisao>, Se<CreditoCalculado>>),
     {"1710070", Menor<"Va_Credito", "Va_Credito_Sucessora">, "Va_Credito_Sucessora"},
     {"1710080", AcimaDaParte<"Va_Credito", "Va_Credito_Sucessora">, "Va_Credito_Sucessora", Prossegue},
 };
@@ -66,13 +66,13 @@ bool maisQueNaCisao(const Row &row)
 }
 constexpr Regra creditoApurado[] = {
     {"1730010", semCredito, "Co_Credito_Apurado"},
-    {"", Nao<Cisao>},
+    Encerra(Nao<Cisao>),
     {"1730020", Zerado<"Va_Percentual_Transferido">, "Va_Percentual_Transferido"},
     {"1730025", maisQueTudo, "Va_Percentual_Transferido"},
     AoVerificar({"1730027", maisQueNaCisao, "Va_Percentual_Transferido", Prossegue}),
 };
 constexpr Regra creditoUnico[] = {
-    {"", semCredito},
+    Encerra(semCredito),
     {"1730030", codigoRepetido, "Co_Credito_Apurado"},
 };
 
@@ -118,7 +118,7 @@ bool baseRepetida(const Row &row)
     return ExisteOutraLinha(TabelaEFD(BaseLegal), row, {"Id_Sequencia_PAI", "Co_Base_Legal_Credito"});
 }
 constexpr Regra eventoEBase[] = {
-    {"", SemCodigo<"Co_Base_Legal_Credito">},
+    Encerra(SemCodigo<"Co_Base_Legal_Credito">),
     {"1740065", depoisDoEvento<2>, "Va_Credito_Mes2", Prossegue, mesDoValor<2>},
     {"1740065", depoisDoEvento<3>, "Va_Credito_Mes3", Prossegue, mesDoValor<3>},
     {"1740070", baseRepetida, "Co_Base_Legal_Credito"},
@@ -149,11 +149,11 @@ constexpr Regra saldo[] = {
     {"1770040", usoAnteriorDemais<1>, "", Prossegue, mesECodigo<1>},
     {"1770040", usoAnteriorDemais<2>, "", Prossegue, mesECodigo<2>},
     {"1770040", usoAnteriorDemais<3>, "", Prossegue, mesECodigo<3>},
-    {"", Se<UtilizadoCalculado>},
+    Encerra(Se<UtilizadoCalculado>),
     {"1770065", Todas<Cisao, usaMaisQueOSaldo<1>>, "", Prossegue, mesECodigo<1>},
     {"1770065", Todas<Cisao, usaMaisQueOSaldo<2>>, "", Prossegue, mesECodigo<2>},
     {"1770065", Todas<Cisao, usaMaisQueOSaldo<3>>, "", Prossegue, mesECodigo<3>},
-    {"", Cisao},
+    Encerra(Cisao),
     {"1770055", usaMaisQueOSaldo<1>, "", Prossegue, mesECodigo<1>},
     {"1770055", usaMaisQueOSaldo<2>, "", Prossegue, mesECodigo<2>},
     {"1770055", usaMaisQueOSaldo<3>, "", Prossegue, mesECodigo<3>},

@@ -178,7 +178,7 @@ constexpr Regra linhas[] = {
     {"1060040|1120030", Todas<usaDemais, Nada<naCompetencia>, Algo<depois>>},
     {"1060050|1120040", Todas<usaDemais, Algo<naCompetencia>, Nada<depois>>},
     {"1060060|1120050", Todas<usaDemais, Algo<naCompetencia>>},
-    {"", usaDemais},
+    Encerra(usaDemais),
     {"1060090|1120080", Negativo<"Va_Dif_Credito_Apurado">},
     {"1060070|1120060", Nada<naCompetencia>, "", Prossegue},
     {"1060080|1120070", semUsoPosterior, "", Prossegue},

@@ -26,7 +26,7 @@ template <Coluna tabela, Coluna... colunas> bool TambemEm(const Row &row)
 
 constexpr Regra credito[] = {
     {"1270060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>},
-    {"", Nao<DeclaracaoCompensacao>},
+    Encerra(Nao<DeclaracaoCompensacao>),
     {"1270010", Zerado<"Va_Credito">},
     {"1270020", Zerado<"Va_Credito_Data_Transmissao">},
     {"1270030", Todas<Cisao, Maior<"Va_Credito_Data_Transmissao", "Va_Credito_Sucessora">>},
@@ -117,7 +117,7 @@ bool outraSoma(const Row &)
 constexpr Regra notasDosBens[] = {{"1280080", semNotas}}, somaDosBens[] = {{"1280090", outraSoma}};
 constexpr Regra declaracoes[] = {
     {"1280100", Todas<Nao<Se<DuasDeclaracoes>>, Nao<Marcado<"In_Perc_Nacional">>>},
-    {"", Nao<Se<DuasDeclaracoes>>},
+    Encerra(Nao<Se<DuasDeclaracoes>>),
     {"1280110", Nao<Marcado<"In_Perc_Nacional_Custo">>},
     {"1280120", Nao<Marcado<"In_Perc_Nacional_Industrializacao">>},
 };
@@ -322,7 +322,7 @@ template <Coluna tabela> constexpr auto unica = std::to_array<Regra>({
     {"1390030|1400030|9000080", Repetida<tabela, "Id_Sequencia_PAI", "Nu_Decl_Unica_Exp">, "Nu_Decl_Unica_Exp"},
 });
 template <Coluna notas> constexpr auto anoDaUnica = AoVerificar(std::to_array<Regra>({
-    {"", Vazio<"Nu_Decl_Unica_Exp">},
+    Encerra(Vazio<"Nu_Decl_Unica_Exp">),
     {"1390200|1400200", AntesDaNota<notas>, "", Prossegue, numeroDUE},
     {"1390210|1400210", aposTransmissao, "", Prossegue, numeroDUE},
 }));

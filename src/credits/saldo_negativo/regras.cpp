@@ -326,7 +326,7 @@ constexpr auto anterior = Junta(mes, AoDigitar(numeros), vencimento, std::to_arr
     {"0310169|0380169", Todas<deAno, parteDeOutroAno>, "Da_Inicial_Anterior"},
     AoDigitar({"0310168|0380168", Todas<deAno, anoDoExercicio>, "Da_Inicial_Anterior",
                MessageBox::InformationOkCancel}),
-    AoVerificar({"", Nao<Um<"Co_Forma_Apuracao_Anterior", "01 02">>}),
+    AoVerificar(Encerra(Nao<Um<"Co_Forma_Apuracao_Anterior", "01 02">>)),
     {"0310170|0380170", naoAnterior, "Da_Final_Anterior"},
     {"0310177|0380177", anteriorRepetida, "Nu_Processo"},
     AoDigitar({"0310175|0380175", maisDeCincoAnos, "Da_Final_Anterior", MessageBox::Information}),
