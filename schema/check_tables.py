@@ -68,14 +68,6 @@ FORMATS = {'MOEDA': '11 15 16', 'DOUBLE': '11 15 16', 'BOOLEAN': '22', 'INTEGER'
 NOT_DELIVERED = '''Va_Outra_Kelta_Ultima Va_Saldo_Credor_Periodo_Anterior Va_Somatorio_Fichas_Ressarcimento
 Va_Utilizado_KELTA_Atual Va_KELTA_Anterior'''.split()
 
-# Tables with child rows, which follow them in a backup.
-PARENTS = ['REEMBOLSO_SALARIO_FAMILIA REEMBOLSO_FILHOS_EQUIPARADOS',
-           'REINTEGRA_EXP_DIRETA_NF REINTEGRA_EXP_DIRETA_DE REINTEGRA_EXP_DIRETA_DSE REINTEGRA_EXP_DIRETA_DUE',
-           'REINTEGRA_VENDA_EXP_NF REINTEGRA_VENDA_EXP_ECE REINTEGRA_VENDA_EXP_DSECE REINTEGRA_VENDA_EXP_DUECE',
-           *(' '.join(f'PISPASEP_COFINS_{t}_{end}' for t in (
-               'CREDITO_APURADO', 'DET_BASE_LEGAL_CREDITOS', 'DEDUCOES_CREDITOS', 'COMPENSACOES_CREDITOS', 'DEMONS_SALDO_CREDITO'))
-             for end in ('EXCETO_EMBALAGENS', 'EMBALAGENS'))]
-
 COPIES = {   # work table: the table whose rows it takes column by column, and what it has besides
     'WDETALHAMENTO_SFM': ('REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', []), 'WDETALHAMENTO_RETEN': ('CRED_RETENCAO_DET', [])}
 REBUILT = ['REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', 'CRED_RETENCAO_DET']      # never edited row by row: no key
@@ -150,13 +142,17 @@ def check_tables(db, tables):
 
 
 def check_backup(db, fichas):
-    for names in map(str.split, PARENTS):
-        for table in names:
+    for ficha in fichas.values():       # child rows follow theirs in a backup
+        above = fichas.get(ficha['Nu_Ficha_Pai'])
+        if not above:
+            continue
+        for table in (above['No_Tabela'], ficha['No_Tabela']):
             if any(kind == 'MOEDA' for _, kind in columns(db, table)):
                 fail(f'{table}: a table with or under a parent holds no MOEDA')
-            parent = {(row[3], row[2]) for row in db.execute(f'PRAGMA foreign_key_list({table})')}
-            if table != names[0] and ('Id_Sequencia_PAI', names[0]) not in parent:
-                fail(f'{table}: Id_Sequencia_PAI does not refer to {names[0]}')
+        parent = {(row[3], row[2]) for row in db.execute(f'PRAGMA foreign_key_list({ficha["No_Tabela"]})')}
+        if ('Id_Sequencia_PAI', above['No_Tabela']) not in parent:
+            fail(f'{ficha["No_Tabela"]}: Id_Sequencia_PAI does not refer to {above["No_Tabela"]}, the table of ficha '
+                 f'{above["Nu_Ficha"]}')
     names = {}       # what a document copies from a code table must fit, or its backup line shifts
     for table, in db.execute("SELECT name FROM sqlite_master WHERE type = 'table' AND name LIKE 'CB!_%' ESCAPE '!'").fetchall():
         for name, kind in columns(db, table):

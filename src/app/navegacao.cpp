@@ -54,7 +54,9 @@ void mudaTexto(const QString &titulo, const QString &texto)
 QList<BotaoNavegacao> CarregaDadosTreeView()
 {
     QList<BotaoNavegacao> botoes;
-    for (Query item(u"SELECT I.*, No_Botao, ifnull(Nome_Form_No, '') AS Forma FROM DIC_TREEVIEW_ITEM I "
+    for (Query item(u"SELECT I.*, No_Botao, ifnull(Nome_Form_No, '') AS Forma, "
+                    "iif(I.Nu_Ficha_Pai = '', ifnull(F.Nu_Ficha_Pai, ''), I.Nu_Ficha_Pai) AS Pai "
+                    "FROM DIC_TREEVIEW_ITEM I "
                     "JOIN DIC_TREEVIEW_BOTAO USING (Nu_Botao) LEFT JOIN DIC_FICHAS F ON F.Nu_Ficha = I.Nu_Ficha "
                     "WHERE instr(Co_Perfil, '|' || ? || '|') ORDER BY Nu_Item"_s, {gDeclaracao.Nu_Perfil.texto()});
          item.next();) {
@@ -64,7 +66,7 @@ QList<BotaoNavegacao> CarregaDadosTreeView()
         if (regra == u"TERMO" && !TermosRessarcimentoIPI().abertos())
             continue;
         const ItemNavegacao novo = {item.text("Nu_Ficha"), item.text("No_Item"), item.text("Forma"),
-                                    item.text("Co_Grupo"), item.text("Nu_Ficha_Pai"), {}, {}, {}};
+                                    item.text("Co_Grupo"), item.text("Pai"), {}, {}, {}};
         if (regra == u"PERIODO")
             incluiPeriodos(botoes.last().itens, novo);
         else
@@ -87,11 +89,6 @@ qint64 RetornaPrimeiraSequenciaFicha(const QString &ficha)
 {
     return gBancoDados.value(u"SELECT Id_Sequencia FROM %1 WHERE Id_Declaracao = ? ORDER BY N LIMIT 1"_s
         .arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao}).toLongLong();
-}
-
-bool TemListasAbaixo(const QString &ficha)
-{
-    return std::ranges::any_of(pais, [&](const FichaPai &pai) { return ficha == QLatin1String(pai.ficha); });
 }
 
 qint64 SequenciaEscolhida(const QString &ficha)

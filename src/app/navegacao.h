@@ -34,9 +34,6 @@ struct LugarNoDocumento {
     QString campo = {};                 // by its column or name
 };
 
-// Whether the rows of a ficha's list have lists of their own, which open for the row chosen here.
-bool TemListasAbaixo(const QString &ficha);
-
 // Makes the item's ficha the current one: gFicha, gGrupoTributo, the period of a book, the parent row of a list. The
 // result is empty, or says why the ficha cannot be filled in yet.
 QString PreparaFicha(const ItemNavegacao &item);

@@ -80,7 +80,7 @@ QString deOndeContinua(const std::vector<Painel> &valores)
     for (const Painel &panel : valores)
         for (const Campo &field : panel.campos) {
             const QString column = QString::fromLatin1(field.coluna);
-            if (*field.grupo && Contem("Va_Credito Va_Credito_Data_Transmissao", column))
+            if (field.digitado() && Contem("Va_Credito Va_Credito_Data_Transmissao", column))
                 typed = &field;
             else if (column.startsWith(u"Va_Saldo_Credito") || column.startsWith(u"Va_Saldo_Ressarcido"))
                 left = &field;

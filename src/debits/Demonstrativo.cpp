@@ -11,16 +11,17 @@ Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
     AtualizaCreditoUtilizado();
     const ResumoCredito credit = ResumeCredito();
     const auto yesOrNo = [](bool yes) { return yes ? u"SIM"_s : u"NÃO"_s; };
-    monta({{"PicGridCredito", "CRÉDITO", {
-        {.nome = "detentor", .tipo = Livre, .rotulo = "CNPJ/CPF do Detentor do Crédito", .formato = "32", .grupo = ""},
-        {.nome = "tipo", .tipo = Livre, .rotulo = "Tipo de Crédito", .formato = "64", .grupo = ""},
-        {.nome = "periodo", .tipo = Livre, .formato = "26", .grupo = ""},
-        {.nome = "acaoJudicial", .tipo = Livre, .rotulo = "Ação Judicial", .formato = "12", .grupo = ""},
+    Painel told{"PicGridCredito", "CRÉDITO", {
+        {.nome = "detentor", .tipo = Livre, .rotulo = "CNPJ/CPF do Detentor do Crédito", .formato = "32"},
+        {.nome = "tipo", .tipo = Livre, .rotulo = "Tipo de Crédito", .formato = "64"},
+        {.nome = "periodo", .tipo = Livre, .formato = "26"},
+        {.nome = "acaoJudicial", .tipo = Livre, .rotulo = "Ação Judicial", .formato = "12"},
         {.nome = "processoAnterior", .tipo = Livre, .rotulo = "Informado em Processo Administrativo Anterior",
-         .formato = "25", .grupo = ""},
-        {.nome = "documentoAnterior", .tipo = Livre, .rotulo = "Informado em ZUN/KELTA Anterior", .formato = "18",
-         .grupo = ""},
-        {.nome = "valor", .tipo = Valor, .grupo = "", .largura = 26}}}});
+         .formato = "25"},
+        {.nome = "documentoAnterior", .tipo = Livre, .rotulo = "Informado em ZUN/KELTA Anterior", .formato = "18"},
+        {.nome = "valor", .tipo = Valor, .largura = 26}}};
+    told.fecha();
+    monta({told});
     campo(u"detentor"_s).setValue(FormataCpfCnpjCei(credit.detentor));
     campo(u"tipo"_s).setValue(credit.tipo);
     campo(u"periodo"_s).setLabel(credit.legendaPeriodo);

@@ -127,9 +127,9 @@ void nomeiaParte(Field &field, const Row &d)
     field.setLabel(ofYear == porTrimestre(d) ? parts.value(d.text("In_Periodicidade"), label) : label);
 }
 
-// Fields. Those of group "CPO4" are typed for a new debit only, those of "CPO1" can also be altered later.
+// Fields. Those of group Chave are typed for a new debit only, those of Linha can also be altered later.
 
-constexpr auto Chave = "CPO4";
+constexpr auto Chave = Grupo::Chave;
 using Campos = std::vector<Campo>;
 Campos operator+(Campos a, const Campos &b)
 {
@@ -158,7 +158,7 @@ Campo data(const char *nome, const char *coluna, const char *rotulo, const char 
     return {.nome = nome, .tipo = Data, .coluna = coluna, .rotulo = rotulo, .grupo = Chave, .aoSair = critica,
             .dica = dica};
 }
-Campo valor(const char *nome, const char *coluna, const char *rotulo, const char *grupo)
+Campo valor(const char *nome, const char *coluna, const char *rotulo, Grupo grupo)
 {
     return {.nome = nome, .tipo = Valor, .coluna = coluna, .rotulo = rotulo, .grupo = grupo};
 }
@@ -210,7 +210,7 @@ Campo vencimento(const char *rotulo, Critica critica = DaData<Critica_Data>)
 constexpr auto TributoOuQuota = "Data de Vencimento do Tributo/Quota";
 const Campos periodo = {
     Campo{.nome = "lblPeriodicidade", .tipo = Combo, .coluna = "In_Periodicidade", .rotulo = "Periodicidade",
-          .fonte = "CB_PERIODICIDADE1", .grupo = ""}.por(Textos<"Co_Receita">).comecaCom(periodicidade),
+          .fonte = "CB_PERIODICIDADE1"}.fechado().por(Textos<"Co_Receita">).comecaCom(periodicidade),
     lista("cboIn_Ano_Apuracao", "In_Ano_Apuracao", "Período de Apuração", 5, "CB_ANO")
         .quando(Nao<Vazio<"In_Periodicidade">>).comOpcoes(anos).por(Textos<"Co_Receita">),
     lista("cboIn_Trimestre_Apuracao", "In_Trimestre_Apuracao", "Trimestre", 14).somente(porTrimestre)
@@ -225,22 +225,23 @@ const Campos periodo = {
 
 constexpr auto Devido = "Va_Total_Debito", Compensado = "Va_Total_Compensado";
 const Campos valores = {
-    valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", "CPO1"),
-    valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", "CPO1"),
-    valor("TDBNVa_Juros_Debito", "Va_Juros_Debito", "Juros", "CPO1"),
-    valor("TDBNVa_Total_Debito", Devido, "Total", ""),
+    valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", Grupo::Linha),
+    valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", Grupo::Linha),
+    valor("TDBNVa_Juros_Debito", "Va_Juros_Debito", "Juros", Grupo::Linha),
+    valor("TDBNVa_Total_Debito", Devido, "Total", Grupo::Nenhum),
 };
-const Campo receitaBruta = valor("TDBNVa_Receita_Acumulada", "Va_Receita_Acumulada", "Receita Bruta Acumulada", "CPO1");
+const Campo receitaBruta = valor("TDBNVa_Receita_Acumulada", "Va_Receita_Acumulada", "Receita Bruta Acumulada",
+                                 Grupo::Linha);
 const Campo percentual{.nome = "TDBNVa_Percentual", .tipo = Valor, .coluna = "Va_Percentual", .rotulo = "Percentual",
                        .largura = 6};
 // An assessment has its own amounts, of which a part is offset.
 const Campo principalLancado = valor("TDBNVa_Principal_Debito", "Va_Principal_Debito", "Principal", Chave);
 const Campo multaLancada = valor("TDBNVa_Multa_Debito", "Va_Multa_Debito", "Multa", Chave);
 const Campo principal =
-    valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", "CPO1");
-const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Multa", "CPO1");
-const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", "CPO1");
-const Campo total = valor("TDBNVa_Total_Compensado", Compensado, "Total", "");
+    valor("TDBNVa_Principal_Compensado", "Va_Principal_Compensado", "Principal", Grupo::Linha);
+const Campo multa = valor("TDBNVa_Multa_Compensado", "Va_Multa_Compensado", "Multa", Grupo::Linha);
+const Campo juros = valor("TDBNVa_Juros_Compensado", "Va_Juros_Compensado", "Juros", Grupo::Linha);
+const Campo total = valor("TDBNVa_Total_Compensado", Compensado, "Total", Grupo::Nenhum);
 
 // Forms, with one panel for each row of fields
 

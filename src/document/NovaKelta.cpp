@@ -178,7 +178,7 @@ const std::vector<Painel> &quadros()
             Campo{"cboCo_Evento_Sucedida", Combo, "Co_Evento_Sucedida", "Situação Especial"}.quando(sucedida)
                 .comOpcoes(situacoes),
             Campo{"TDBMDa_Evento_Sucedida", Data, "Da_Evento_Sucedida", "Data do Evento"}.quando(sucedida),
-            Campo{"TDBNVa_Percentual_Sucedida", Valor, "Va_Percentual_Sucedida", "Percentual", "2", "", "", "CPO1", 8}
+            Campo{"TDBNVa_Percentual_Sucedida", Valor, "Va_Percentual_Sucedida", "Percentual", "2", "", "", Grupo::Linha, 8}
                 .quando(Todas<sucedida, cisao>),
         }, "fraCredito", empresa},
         {"FraIn_Credito_Terceiros", "", {
@@ -281,7 +281,7 @@ const std::vector<Painel> &quadros()
             Campo{"TDBMNu_Processo_Habilitacao", Mascara, "Nu_Processo_Habilitacao",
                 "Número do Processo de Habilitação do Crédito", MascaraProcesso},
             Campo{"TDBMNu_Processo", Mascara, "Nu_Processo", "Número do Processo Judicial", numeroJudicial},
-            Campo{"TDBMNu_Secao", Livre, "Nu_Secao", "Seção Judiciária", "50", "", "", "CPO1", 30},
+            Campo{"TDBMNu_Secao", Livre, "Nu_Secao", "Seção Judiciária", "50", "", "", Grupo::Linha, 30},
             Campo{"TDBMNu_Vara", Mascara, "Nu_Vara", "Vara", "99"},
             Campo{"chkIn_Julgado", Marca, "In_Julgado", "Transitou em Julgado"},
             Campo{"TDBMDa_Transito_Julgado", Data, "Da_Transito_Julgado", "Data do Trânsito em Julgado"}
@@ -310,7 +310,8 @@ const std::vector<Painel> &quadros()
                 "Empresa teve receita de exportação vinculada a crédito de exportação no período"}
                 .somente(Credito<"08 09">),
             Campo{"chkIn_Suspensao_PISPASEPCOFINS", Marca, "In_Suspensao_PISPASEPCOFINS",
-                "Empresa Adquiriu Matérias-Primas, Produtos Intermediários e Materiais de Embalagem com Suspensão de " "PIS/PASEP e COFINS"}
+                "Empresa Adquiriu Matérias-Primas, Produtos Intermediários e Materiais de Embalagem com Suspensão de "
+                "PIS/PASEP e COFINS"}
                 .somente(Credito<"08 09 10 11">),
             Campo{"chkIn_Pessoa_Juridica_Comercial", Marca, "In_Pessoa_Juridica_Comercial",
                 "Contribuinte é Pessoa Jurídica Comercial"}.somente(Credito<"12 13">),

@@ -35,13 +35,13 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     const QString table = RetornaTabelaFicha(gFicha);
     if (gBancoDados.table(table)->names.find("Co_Tipo_Credito") >= 0)
         m_lista.fixas[u"Co_Tipo_Credito"_s] = gDeclaracao.Co_Tipo_Credito.texto();
-    if (*m_lista.pai.ficha) {
-        m_lista.fixas[u"Id_Sequencia_Pai"_s] = m_lista.pai.chave;
-        m_pai.setSource({RetornaTabelaFicha(QString::fromLatin1(m_lista.pai.ficha)), u"Id_Sequencia = ?"_s,
-                         {m_lista.pai.chave}, {}});
-        for (Painel &panel : m_lista.pai.paineis)
+    if (const QString &parent = DicionarioFicha(gFicha).Nu_Ficha_Pai; !parent.isEmpty()) {
+        const qint64 key = SequenciaEscolhida(parent);
+        m_lista.fixas[u"Id_Sequencia_Pai"_s] = key;
+        m_pai.setSource({RetornaTabelaFicha(parent), u"Id_Sequencia = ?"_s, {key}, {}});
+        for (Painel &panel : m_lista.pai)
             panel.fecha();
-        monta(m_lista.pai.paineis, m_pai);
+        monta(m_lista.pai, m_pai);
     }
     QStringList conditions;
     for (const QString &column : m_lista.fixas.keys())
@@ -181,7 +181,7 @@ void GradeDetalhe::vaiPara(qint64 linha, const QString &campo)
     FichaForm::vaiPara(linha, here ? QString() : campo);
     // A key is not altered: who got it wrong deletes the row and enters it anew.
     const auto isKey = [name = campo.toLatin1()](const Campo &field) {
-        return !qstricmp(field.grupo, "CPO4") && (!qstricmp(field.coluna, name) || !qstricmp(field.nome, name));
+        return field.grupo == Grupo::Chave && (!qstricmp(field.coluna, name) || !qstricmp(field.nome, name));
     };
     const bool key = std::ranges::any_of(m_lista.paineis, [&](const Painel &panel) {
         return std::ranges::any_of(panel.campos, isKey);
@@ -291,7 +291,7 @@ void GradeDetalhe::renumeraPartes()
 void GradeDetalhe::exigeEspaco() const
 {
     const QString table = daCredito.rows().source().table;
-    const int rows = !*m_lista.pai.ficha ? daCredito.rows().count()
+    const int rows = DicionarioFicha(gFicha).Nu_Ficha_Pai.isEmpty() ? daCredito.rows().count()
         : gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(table),
                             {gDeclaracao.Id_Declaracao}).toInt();
     if (rows < m_lista.limite) {
@@ -330,9 +330,9 @@ void GradeDetalhe::edita(bool editando)
     m_confirma->setVisible(editando);
     m_grade->setEnabled(!editando);
     m_ok->setDefault(editando);
-    QStringList open = {editando ? u"CPO1"_s : u"CPO7"_s};
+    QList<Grupo> open = {editando ? Grupo::Linha : Grupo::Sempre};
     if (editando ? estado() == Incluir : aberta())
-        open.append(editando ? u"CPO4"_s : u"CPO6"_s);
+        open.append(editando ? Grupo::Chave : Grupo::Quadro);
     abreSomente(open);
 }
 
@@ -393,7 +393,7 @@ void GradeDetalhe::ok()
     if (!tenta(store))
         return;
     // Who altered a row goes on from there, and the lists below a new one are those that come next.
-    if (m_lista.ficaNaGravada || estado() == Alterar || TemListasAbaixo(gFicha)) {
+    if (m_lista.ficaNaGravada || estado() == Alterar || !FichasAbaixo(gFicha).isEmpty()) {
         const int stored = row.positionOf(row.lastModified());
         daCredito.moveTo(stored >= 0 ? stored : position);
     }
@@ -429,9 +429,8 @@ void GradeDetalhe::importar()
 {
     if (!tenta([this] { exigeEspaco(); }))
         return;
-    const QString parent = QString::fromLatin1(m_lista.pai.ficha);
     const LimiteValores limit;
-    ListaAberta list{m_lista.regras, m_lista.fixas, m_lista.identificacao, parent, [&] {
+    ListaAberta list{m_lista.regras, m_lista.fixas, m_lista.identificacao, [&] {
         if (std::ranges::any_of(somaTotais(), [](Money total) { return total > MaxMoney; }))
             throw MensagemDeRecusa(u"0005500"_s);
         recalcula();

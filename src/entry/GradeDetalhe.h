@@ -3,16 +3,9 @@
 #include "framework/forms/FichaForm.h"
 #include "platform/forms/Grid.h"
 
-// The row of another list that the rows of a list belong to.
-struct LinhaPai {
-    const char *ficha = "";                 // of the other list; empty: none
-    qint64 chave = 0;
-    std::vector<Painel> paineis = {};       // what is shown of the row
-};
-
 // One stored row beside the list, which sums it up or asks something about all of it. Its fields are typed while the
-// rows are browsed, and stored as soon as they are left: those of group "CPO6" as long as the list takes rows, those of
-// "CPO7" always.
+// rows are browsed, and stored as soon as they are left: those of group Quadro as long as the list takes rows, those of
+// Sempre always.
 struct QuadroResumo {
     QString tabela = {};                    // holds the row, by the fixed columns of the list; empty: none
     std::vector<Painel> paineis = {};
@@ -32,7 +25,7 @@ struct ListaDetalhe {
     QList<GridColumn> colunas = {};         // of the grid, after the row number; none: those of the fields. What a
                                             // column leaves out, the field of its name tells
     const char *ordem = "";                 // of the rows; empty: as they were entered
-    LinhaPai pai = {};
+    std::vector<Painel> pai = {};           // what is shown of the other list's row to which they belong
     QVariantMap fixas = {};                 // other columns that have one value in all rows of the list
     int limite = 999;                       // of rows of the document
     enum Origem {
@@ -40,7 +33,7 @@ struct ListaDetalhe {
         Importada,                          // comes from files only
         Calculada                           // from other fichas; what can be typed is altered
     } origem = Digitada;
-    bool altera = false;                    // whether rows can be altered; their keys ("CPO4") stay closed
+    bool altera = false;                    // whether rows can be altered; their keys (Chave) stay closed
     bool ficaNaGravada = false;             // after Ok a new row is shown, too, instead of the first one
     const char *primeiro = "";              // field that gets the focus when a row is begun
     const char *alteravel = "";             // the same for an altered row

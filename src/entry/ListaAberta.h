@@ -10,6 +10,5 @@ struct ListaAberta {
     // Columns that all rows of the list share, where the ficha has other parts that are not open; how the part is named
     QVariantMap parte = {};
     QString nomeDaParte = {};
-    QString pai = {};                           // ficha of the rows to which those of the list belong
     std::function<void()> recalcula = [] {};    // inside the transaction that stores the rows
 };

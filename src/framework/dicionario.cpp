@@ -13,8 +13,8 @@ void CarregaDicionarioFichas()
         TipoFichaDicionario f;
 #define TEXTO(name) f.name = row.text(#name)
 #define NUMERO(name) f.name = int(row.integer(#name))
-        TEXTO(Nu_Ficha); TEXTO(No_Descricao); TEXTO(No_Descricao_Impressao); TEXTO(No_Pasta); TEXTO(No_Tabela);
-        TEXTO(Nome_Form_No); TEXTO(No_Ordem);
+        TEXTO(Nu_Ficha); TEXTO(Nu_Ficha_Pai); TEXTO(No_Descricao); TEXTO(No_Descricao_Impressao); TEXTO(No_Pasta);
+        TEXTO(No_Tabela); TEXTO(Nome_Form_No); TEXTO(No_Ordem);
         NUMERO(Nu_Pasta); NUMERO(Nu_Pri_Cpo_Layout); NUMERO(Nu_Tamanho_Registro);
         NUMERO(In_Numerada);
 #undef TEXTO
@@ -29,6 +29,16 @@ const TipoFichaDicionario &DicionarioFicha(const QString &ficha)
     if (found == gDicionarioFichas.cend())
         throw DatabaseError(u"A ficha \"%1\" não existe."_s.arg(ficha));
     return *found;
+}
+
+QStringList FichasAbaixo(const QString &ficha)
+{
+    QStringList found;
+    for (const TipoFichaDicionario &f : std::as_const(gDicionarioFichas))
+        if (f.Nu_Ficha_Pai == ficha)
+            found.append(f.Nu_Ficha);
+    found.sort();
+    return found;
 }
 
 Money MaiorValor(const QString &ficha, const char *coluna)

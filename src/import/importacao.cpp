@@ -117,7 +117,7 @@ Importador::Importador(const ListaAberta &lista, const QString &arquivo) : m_lis
     m_tamanhoErrado = row.text("Co_Tamanho");
     m_soOutraParte = row.text("Co_Outra_Parte");
 
-    m_resultado.pai = m_lista.pai;
+    m_resultado.pai = DicionarioFicha(m_ficha).Nu_Ficha_Pai;
     m_campos = CamposImportados(m_ficha, m_tabela, m_linha);
     m_linha.fixa("Id_Declaracao", gDeclaracao.Id_Declaracao);
     if (m_linha.has("Co_Tipo_Credito"))
@@ -125,7 +125,7 @@ Importador::Importador(const ListaAberta &lista, const QString &arquivo) : m_lis
     m_insere = u"INSERT INTO %1 VALUES (?%2)"_s.arg(m_tabela, u", ?"_s.repeated(m_linha.valores().size() - 1));
     if (*m_importacao.ligacao)
         m_achaPai = u"SELECT Id_Sequencia FROM %1 WHERE Id_Declaracao = ? AND %2 = ? ORDER BY Id_Sequencia LIMIT 1"_s
-                        .arg(RetornaTabelaFicha(m_lista.pai),
+                        .arg(RetornaTabelaFicha(m_resultado.pai),
                              QString::fromLatin1(m_importacao.ligacao).replace(u' ', u" = ? AND "_s));
 }
 

@@ -34,6 +34,9 @@ template <class F> bool comCredito(F &&faz)
     throw std::runtime_error(TextoMensagem(u"0991024"_s, {DicionarioFicha(ficha).No_Descricao}).toStdString());
 }
 
+// The ficha to whose rows those of a ficha belong; empty for most
+const QString &fichaAcima(const QString &ficha) { return DicionarioFicha(ficha).Nu_Ficha_Pai; }
+
 QString titleOf(const FichaImpressa &ficha, const QString &codigo)
 {
     // The second codes of a list ("174C") bear the title of the first.
@@ -142,7 +145,7 @@ bool DocumentoImpresso::imprime(const std::vector<Parte> &partes)
     bool printed = false;
     for (const Parte &part : partes)
         // Rows that belong to others are printed with them.
-        if (!*part.ficha->pai || !m_comFilhas)
+        if (!m_comFilhas || fichaAcima(part.codigo).isEmpty())
             printed |= ficha(*part.ficha, part.codigo);
     return printed;
 }
@@ -156,13 +159,13 @@ bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo)
     Linhas rows = {ficha, codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
     for (const FichaImpressa *child : gTabela<FichaImpressa>)
         if (const QString code = this->codigo(child->fichas);
-            m_comFilhas && !code.isEmpty() && Contem(child->pai, codigo))
+            m_comFilhas && !code.isEmpty() && fichaAcima(code) == codigo)
             rows.filhas.push_back({child, code});
-    if (!*ficha.pai)
+    const QString &above = fichaAcima(codigo);
+    if (above.isEmpty())
         return comCredito([&](const Row &credit) {
             return (!ficha.quando || ficha.quando(credit)) && linhas(rows, credit, comeca);
         });
-    const QString above = this->codigo(ficha.pai);
     Query parent(u"SELECT * FROM %1 WHERE Id_Declaracao = ? AND Id_Sequencia = ?"_s.arg(RetornaTabelaFicha(above)),
                  {gDeclaracao.Id_Declaracao, SequenciaEscolhida(above)});
     rows.condicao += u" AND Id_Sequencia_PAI = ?"_s;
@@ -178,10 +181,11 @@ bool DocumentoImpresso::linhas(const Linhas &linhas, const Row &acima, const std
         return false;
     comeca();
     // Below the row that they belong to, rows need not tell which that is.
-    if ((!*ficha.pai || !m_comFilhas) && !*ficha.ligacao) {
+    const bool below = !fichaAcima(linhas.codigo).isEmpty();
+    if ((!below || !m_comFilhas) && !*ficha.ligacao) {
         m_pagina.linhas(ficha.abertura, acima);
         m_pagina.imprime();
-        if (*ficha.pai)
+        if (below)
             m_pagina.continuaCom(ficha.abertura, acima);
         if (*ficha.subtitulo || !ficha.colunas.empty()) {
             m_pagina.espaco(0.5);

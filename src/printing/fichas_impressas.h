@@ -114,6 +114,8 @@ struct TotalImpresso {
     Money (*parcela)(const Row &) = nullptr;        // what a row adds, where that is no column
 };
 
+// Rows that belong to those of another ficha are printed below theirs; the ficha alone prints those of the row that the
+// user has chosen.
 struct FichaImpressa {
     // The fichas that print like this, parted by blanks. A document that has several of them prints them once.
     const char *fichas;
@@ -140,9 +142,6 @@ struct FichaImpressa {
     CondicaoImpressa quando = nullptr;              // asked of the credit's row
     const char *tabela = "";                        // ficha whose table holds the rows, where it has a code of its own
 
-    // Rows that belong to those of another ficha ("129"). A document prints them below the row that they belong to; the
-    // ficha alone prints those of the row that the user has chosen.
-    const char *pai = "";
     // Rows of another table that are a part of each row, as the lines of a book are of its period. They have no ficha
     // of their own; "ligacao" names the columns that both tables share.
     const FichaImpressa *detalhe = nullptr;

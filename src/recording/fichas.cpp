@@ -13,26 +13,24 @@ namespace {
 
 // ---- What sets the fichas apart ----
 
-// Fichas whose rows belong to a row of another and follow it in the file. They bear some of its columns in their key.
-struct Hierarquia {
-    const char *pai, *filhas;
-    const char *ligacao = "p.Id_Sequencia = t.Id_Sequencia_PAI";
-    const char *chave = "";         // column:width:format code
-};
-constexpr const char *periodo = "p.In_Ano = t.In_Ano AND p.In_Mes = t.In_Mes AND p.In_Decendio = t.In_Decendio";
-constexpr const char *nota = "In_Obrigada_NFS:1:6 Nu_Chave_Acesso_NF:44:4 Nu_CNPJ_Emitente:14:6 Nu_Serie:3:3 "
-                             "Nu_NotaFiscal:9:5 Da_Emissao:4:5 Da_Emissao_Captacao:8:5";
-constexpr const char *creditoApurado = "Co_Credito_Apurado:5:6";
-constexpr Hierarquia hierarquias[] = {
-    {"011A", "011", periodo},
-    {"012A", "012", periodo},
-    {"107", "108"},
-    {"129", "130 131 139", Hierarquia{}.ligacao, nota},
-    {"132", "133 134 140", Hierarquia{}.ligacao, nota},
-    {"173", "174 175 176 177", Hierarquia{}.ligacao, creditoApurado},
-    {"180", "181 182 183 184", Hierarquia{}.ligacao, creditoApurado},
-    {"187", "188 189 190 191", Hierarquia{}.ligacao, creditoApurado},
-    {"194", "195 196 197 198", Hierarquia{}.ligacao, creditoApurado},
+// Rows that belong to a row of another ficha follow it in the file. So do the lines of a book, which belong to the
+// summary of their period and are written with it.
+bool ehLivro(const QString &ficha) { return ficha == u"011" || ficha == u"012"; }
+QString fichaAcima(const QString &ficha)
+{
+    return ehLivro(ficha) ? ficha + u'A' : DicionarioFicha(ficha).Nu_Ficha_Pai;
+}
+QStringList fichasAbaixo(const QString &ficha)
+{
+    const QString livro = ficha.chopped(1);
+    return ehLivro(livro) ? QStringList(livro) : FichasAbaixo(ficha);
+}
+
+// What the rows below bear of their row in their key: column:width:format code
+constexpr struct { const char *fichas, *colunas; } chaves[] = {
+    {"129 132", "In_Obrigada_NFS:1:6 Nu_Chave_Acesso_NF:44:4 Nu_CNPJ_Emitente:14:6 Nu_Serie:3:3 Nu_NotaFiscal:9:5 "
+                "Da_Emissao:4:5 Da_Emissao_Captacao:8:5"},
+    {"173 180 187 194", "Co_Credito_Apurado:5:6"},
 };
 
 // Columns that are written otherwise than they are stored.
@@ -139,8 +137,7 @@ QString Converte_Tipo_Documento_Chave()
 // The rows of one ficha in the order of the file, each as the text of its record.
 class Linhas {
 public:
-    // Of a ficha whose rows belong to those of another, or of one that has such fichas below it
-    explicit Linhas(const QString &ficha, const Hierarquia *abaixo = nullptr, const Hierarquia *acima = nullptr);
+    explicit Linhas(const QString &ficha);
 
     bool proxima()
     {
@@ -163,7 +160,7 @@ public:
 private:
     void leLayout();
     void Monta_CHAVE_VNC();
-    void abre(const Hierarquia *abaixo);
+    void abre();
     void poe(const std::vector<Campo> &campos, int coluna, char *destino);
     [[noreturn]] void recusa(const Campo &campo, Recusa motivo, const QVariant &valor) const;
 
@@ -175,17 +172,18 @@ private:
     std::optional<Query> m_linhas;
 };
 
-Linhas::Linhas(const QString &ficha, const Hierarquia *abaixo, const Hierarquia *acima) : m_ficha(ficha)
+Linhas::Linhas(const QString &ficha) : m_ficha(ficha)
 {
     leLayout();
     Monta_CHAVE_VNC();
-    if (acima)
-        for (const QString &campo : QString::fromLatin1(acima->chave).split(u' ', Qt::SkipEmptyParts)) {
-            const QStringList partes = campo.split(u':');
-            m_camposFilhas.push_back(
-                {partes[0], partes[1].toInt(), formaDoCodigo(partes[2].toInt(), ficha, partes[0])});
-        }
-    abre(abaixo);
+    for (const auto &chave : chaves)
+        if (Contem(chave.fichas, ficha))
+            for (const QString &campo : QString::fromLatin1(chave.colunas).split(u' ')) {
+                const QStringList partes = campo.split(u':');
+                m_camposFilhas.push_back(
+                    {partes[0], partes[1].toInt(), formaDoCodigo(partes[2].toInt(), ficha, partes[0])});
+            }
+    abre();
 }
 
 void Linhas::leLayout()
@@ -227,9 +225,10 @@ void Linhas::Monta_CHAVE_VNC()
     m_registro.replace(id.size() + m_digitosSequencia, documento.size(), documento.toLatin1());
 }
 
-void Linhas::abre(const Hierarquia *abaixo)
+void Linhas::abre()
 {
-    QStringList colunas = {abaixo ? u"p.rowid"_s : u"0"_s, u"t.rowid"_s};
+    const QString pai = fichaAcima(m_ficha);
+    QStringList colunas = {!pai.isEmpty() ? u"p.rowid"_s : u"0"_s, u"t.rowid"_s};
     for (const std::vector<Campo> *campos : {&m_campos, &m_camposFilhas})
         for (const Campo &campo : *campos) {
             const auto derivada = std::find_if(std::begin(derivadas), std::end(derivadas), [&](const auto &d) {
@@ -245,11 +244,12 @@ void Linhas::abre(const Hierarquia *abaixo)
         ordem.append(tabela + u"rowid"_s);
     };
     QString juncao;
-    if (abaixo) {
-        const QString pai = QString::fromLatin1(abaixo->pai);
+    if (!pai.isEmpty()) {
         // A left join, so that a row that belongs to none shows up and is not lost in silence.
         juncao = u" LEFT JOIN %1 p ON p.Id_Declaracao = t.Id_Declaracao AND %2"_s
-                     .arg(RetornaTabelaFicha(pai), QString::fromLatin1(abaixo->ligacao));
+                     .arg(RetornaTabelaFicha(pai), ehLivro(m_ficha)
+                         ? u"p.In_Ano = t.In_Ano AND p.In_Mes = t.In_Mes AND p.In_Decendio = t.In_Decendio"_s
+                         : u"p.Id_Sequencia = t.Id_Sequencia_PAI"_s);
         ordena(pai, u"p."_s);
     }
     ordena(m_ficha, u"t."_s);
@@ -319,9 +319,8 @@ static QString fichaDoLayout(const QString &ficha)
     const int numero = ficha.left(3).toInt();
     if ((numero >= 54 && numero <= 68) || numero == 104)
         return u"099"_s;
-    for (const Hierarquia &hierarquia : hierarquias)
-        if (Contem(hierarquia.filhas, ficha))       // a book is written with the summaries of its periods
-            return hierarquia.ligacao == periodo ? QString::fromLatin1(hierarquia.pai) : QString();
+    if (const QString acima = fichaAcima(ficha); !acima.isEmpty())
+        return ehLivro(ficha) ? acima : QString();
     return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}) ? ficha : QString();
 }
 
@@ -330,16 +329,12 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
     const QString ficha = fichaDoLayout(codigo);
     if (ficha.isEmpty())
         return 0;
-    const auto hierarquia = std::find_if(std::begin(hierarquias), std::end(hierarquias),
-                                         [&](const Hierarquia &h) { return ficha == QLatin1String(h.pai); });
-    const bool temFilhas = hierarquia != std::end(hierarquias);
-    Linhas linhas(ficha, nullptr, temFilhas ? hierarquia : nullptr);
+    Linhas linhas(ficha);
     std::vector<Linhas> filhas;
-    if (temFilhas)
-        for (const QString &filha : QString::fromLatin1(hierarquia->filhas).split(u' ')) {
-            filhas.emplace_back(filha, hierarquia);
-            filhas.back().proxima();
-        }
+    for (const QString &filha : fichasAbaixo(ficha)) {
+        filhas.emplace_back(filha);
+        filhas.back().proxima();
+    }
     int sequencia = 0;
     while (linhas.proxima()) {
         arquivo.Grava_Registro_VNC(linhas.Monta_REG_VNC(++sequencia));

@@ -332,7 +332,7 @@ private slots:
         const bool full = ficha == u"107" || ficha == u"113";       // the row that is there is asked about
         if (full)
             MessageBox::setNextAnswer(MessageBox::Yes);
-        const ListaAberta list{.regras = RegrasDaFicha(ficha), .pai = ficha == u"108" ? u"107"_s : QString()};
+        const ListaAberta list{.regras = RegrasDaFicha(ficha)};
         const ResultadoImportacao result = LerDisquete(list, file.fileName(), [](int, int) { return true; });
         MessageBox::takeShown();
         QCOMPARE(gBancoDados.value(u"SELECT ifnull(group_concat(Nu_Mensagem, ' '), '') FROM ERRO_IMPORTA"_s).toString(),

@@ -339,7 +339,7 @@ private slots:
         gFicha = ficha;
         if (ficha == u"129")
             MessageBox::setNextAnswer(MessageBox::Yes);         // the stored invoice stays
-        const ListaAberta list{.regras = RegrasDaFicha(ficha), .pai = ficha == u"129" ? QString() : u"129"_s};
+        const ListaAberta list{.regras = RegrasDaFicha(ficha)};
         const ResultadoImportacao result = LerDisquete(list, file.fileName(), [](int, int) { return true; });
         QTEST(codigos("ERRO_IMPORTA"), "codigos");
         QCOMPARE(result.gravadas, int(codigos("ERRO_IMPORTA").isEmpty()));

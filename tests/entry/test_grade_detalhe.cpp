@@ -1,5 +1,6 @@
 #include "support/Uso.h"
 
+#include "app/navegacao.h"
 #include "entry/GradeDetalhe.h"
 #include "entry/colunas_derivadas.h"
 #include "framework/mensagens.h"
@@ -19,9 +20,9 @@ class TestGradeDetalhe : public QObject {
         static constexpr Regra rules[] = {{"1170040", Vazio<"Nu_CNPJ_CEI">, "Nu_CNPJ_CEI"}};
         return {.paineis = {{"fraFonte", "", {
                     Campo{"cboIn_Mes_Competencia", Combo, "In_Mes_Competencia", "Mês", "", "CB_MESCOMPETENCIA"}
-                        .emGrupo("CPO4"),
+                        .emGrupo(Grupo::Chave),
                     Campo{"TDBMNu_CNPJ_CEI", Mascara, "Nu_CNPJ_CEI", "CNPJ/CEI/CPF",
-                          "99\\.999\\.999\\/9999\\-99;99\\.999\\.99999\\/99"}.emGrupo("CPO4"),
+                          "99\\.999\\.999\\/9999\\-99;99\\.999\\.99999\\/99"}.emGrupo(Grupo::Chave),
                     {"TDBNVa_Contribuicao", Valor, "Va_Contribuicao_Descontada", "Contribuição"}}}},
                 .totais = {"Va_Contribuicao_Descontada"},
                 .colunas = {{"Nu_CNPJ_CEI"}, {"In_Ano_Mes_Competencia", u"Competência"_s},
@@ -73,10 +74,10 @@ private slots:
         const qint64 other = invoice("1"), parent = invoice("2");
         Insere(u"REINTEGRA_EXP_DIRETA_DSE"_s,
                {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Id_Sequencia_Pai"_s, other}});
+        EscolheSequencia(u"129"_s, parent);
         Uso list = abre(u"131"_s, {
             .paineis = {{"fraDSE", "", {{"TDBMNu_Decl_Exp", Mascara, "Nu_Decl_Exp", "Número", "9999999999\\/9"}}}},
-            .pai = {"129", parent, {{"fraNF", "Nota Fiscal",
-                                     {{"TDBMNu_NotaFiscal", Mascara, "Nu_NotaFiscal", "Nº", "999999999"}}}}},
+            .pai = {{"fraNF", "Nota Fiscal", {{"TDBMNu_NotaFiscal", Mascara, "Nu_NotaFiscal", "Nº", "999999999"}}}},
             .primeiro = "Nu_Decl_Exp"});
         QCOMPARE(list.texto(u"TDBMNu_NotaFiscal"_s), u"2"_s);
         QCOMPARE(list.foco(), u"cmdIncluir"_s);

@@ -242,7 +242,7 @@ private slots:
         QByteArray filho = "S08" "01" "11222333000181" "2020" "01" "11222333000181" "12345678919" "DAVI"
             + QByteArray(56, ' ') + "12112010" "0";
         filho.replace(posicao, troca.size(), troca);
-        LerDisquete({.regras = {{}}, .pai = u"107"_s}, arquivo(filho), segue);
+        LerDisquete({.regras = {{}}}, arquivo(filho), segue);
         const QString field = gBancoDados.value(u"SELECT No_Credito FROM ERRO_IMPORTA"_s).toString();
         QVERIFY2(field.contains(u"\nPreenchimento: "_s + preenchimento), qPrintable(field));
     }
@@ -311,7 +311,7 @@ private slots:
             parts.append(digits ? text.rightJustified(size, u'0') : text.leftJustified(size));
         }
         const bool separated = gFicha < u"021" && gFicha > u"016";
-        const ListaAberta lista{.regras = separated ? RegrasDaFicha(gFicha) : semRegras.regras, .pai = pai};
+        const ListaAberta lista{.regras = separated ? RegrasDaFicha(gFicha) : semRegras.regras};
         const QString file = arquivo(parts.join(separated ? u";"_s : QString()).toLatin1());
         const ResultadoImportacao result = LerDisquete(lista, file, segue);
         QCOMPARE(erros(), u""_s);
@@ -334,7 +334,7 @@ private slots:
     void parentRow()
     {
         gFicha = u"131"_s;
-        const ListaAberta lista{.regras = {{}}, .pai = u"129"_s};
+        const ListaAberta &lista = semRegras;
         const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, u"17"_s}});
         const QByteArray chave = "35200311222333000181550010000000421000000420";
         const qint64 nota = Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, id, "Nu_Chave_Acesso_NF=" + chave);

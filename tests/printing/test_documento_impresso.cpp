@@ -39,8 +39,8 @@ constexpr FichaImpressa fichas[] = {
     {.fichas = "011", .linhas = periodo, .depois = demonstrativo, .ordem = "In_Ano, In_Mes, In_Decendio",
      .tabela = "011A", .detalhe = &livro},
     {.fichas = "173 180", .linhas = apurado, .totais = soma, .ordem = "Co_Credito_Apurado"},
-    {.fichas = "175 182", .abertura = credito, .colunas = deducao, .pai = "173 180"},
-    {.fichas = "177 184", .abertura = credito, .linhas = saldo, .meses = MesesDoCredito, .pai = "173 180"},
+    {.fichas = "175 182", .abertura = credito, .colunas = deducao},
+    {.fichas = "177 184", .abertura = credito, .linhas = saldo, .meses = MesesDoCredito},
 };
 
 } // namespace

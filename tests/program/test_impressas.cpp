@@ -87,7 +87,7 @@ private slots:
         QFETCH(QString, ficha);
         DocumentoComFicha(ficha);
         const QString own = *impressa->tabela ? QString::fromLatin1(impressa->tabela) : ficha;
-        const QString parent = QString::fromLatin1(impressa->pai).section(u' ', 0, 0);
+        const QString parent = DicionarioFicha(own.left(3)).Nu_Ficha_Pai;       // 174C is printed as 174
         confere(*impressa, RetornaTabelaFicha(own),
                 parent.isEmpty() ? RetornaTabelaCredito() : RetornaTabelaFicha(parent));
     }

@@ -18,7 +18,7 @@ std::vector<Painel> processo()
         {"TDBMNu_Processo_Habilitacao", Mascara, "Nu_Processo_Habilitacao",
          "Número do Processo de Habilitação do Crédito", MascaraProcesso},
         {"TDBMNu_Processo", Mascara, "Nu_Processo", "Número do Processo Judicial", mascaraJudicial},
-        {"TDBMNu_Secao", Livre, "Nu_Secao", "Seção Judiciária", "", "", "", "", 20},
+        Campo{"TDBMNu_Secao", Livre, "Nu_Secao", "Seção Judiciária"}.comLargura(20),
         {"TDBMNu_Vara", Mascara, "Nu_Vara", "Vara", "99"},
         {"chkIn_Julgado", Marca, "In_Julgado", "Transitou em Julgado"}}};
     if (acao.In_Julgado != "0")

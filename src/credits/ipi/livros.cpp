@@ -28,11 +28,11 @@ Falha cfopDoLado(const Field &campo, const FichaForm &)
 }
 
 // An amount; the name of its field is that of the column with "TDBN" before it.
-Campo valor(const char *nome, const char *rotulo, const char *grupo = "")
+Campo valor(const char *nome, const char *rotulo, Grupo grupo = Grupo::Nenhum)
 {
     return Campo{nome, Valor, nome + 4, rotulo}.emGrupo(grupo);
 }
-constexpr char digitado[] = "CPO6", sempre[] = "CPO7";
+constexpr Grupo digitado = Grupo::Quadro, sempre = Grupo::Sempre;
 
 std::vector<Painel> resumoEntradas()
 {
@@ -47,7 +47,7 @@ std::vector<Painel> resumoEntradas()
         valor("TDBNVa_CE", "Créditos Extemporâneos", digitado),
         valor("TDBNVa_Demais_Creditos", "Demais Créditos", digitado),
         valor("TDBNVa_Outros_Creditos", "Outros Créditos"),
-        valor("TDBNVa_Credor", "Saldo Credor no Período Anterior", first ? sempre : ""),
+        valor("TDBNVa_Credor", "Saldo Credor no Período Anterior", first ? sempre : Grupo::Nenhum),
         valor("TDBNVa_Total_Creditos", "Crédito Total")}}};
 }
 
@@ -84,10 +84,10 @@ ListaDetalhe Livro()
         .paineis = {
             {"Frame3", "CFOP", {Campo{"TDBMCo_CFOP", Mascara, "Co_CFOP", "", CFOPDeTresDigitos() ? "9\\.99" : "9\\.999"}
                                     .tituloNaGrade("CFOP").comLargura(8).conferido(cfopDoLado)}},
-            {"Frame1", side.com, {valor("TDBNVa_Base_Calculo", "Base de Cálculo", "CPO1"),
-                                  valor(side.imposto, side.rotulo, "CPO1")}},
-            {"Frame2", side.sem, {valor("TDBNVa_Isentas_NTributadas", "Isentas ou Não Tributadas", "CPO1"),
-                                  valor("TDBNVa_Outras", "Outras", "CPO1")}}},
+            {"Frame1", side.com, {valor("TDBNVa_Base_Calculo", "Base de Cálculo", Grupo::Linha),
+                                  valor(side.imposto, side.rotulo, Grupo::Linha)}},
+            {"Frame2", side.sem, {valor("TDBNVa_Isentas_NTributadas", "Isentas ou Não Tributadas", Grupo::Linha),
+                                  valor("TDBNVa_Outras", "Outras", Grupo::Linha)}}},
         .totais = {"Va_Base_Calculo", side.imposto + 4, "Va_Isentas_NTributadas", "Va_Outras"},
         .ordem = "Co_CFOP",
         .fixas = {{u"In_Ano"_s, gAnoLivroIPI}, {u"In_Mes"_s, gMesLivroIPI}, {u"In_Decendio"_s, gDecendioLivroIPI}},

@@ -226,7 +226,7 @@ void exigeRecibos()
 }
 void abreCiencia(GradeDetalhe &form)
 {
-    form.abreGrupo(u"CPO8"_s, !form.dados().rows().isEmpty());
+    form.abreGrupo(Grupo::Proprio, !form.dados().rows().isEmpty());
 }
 
 } // namespace
@@ -252,7 +252,7 @@ ListaDetalhe RecibosEscrituracao()
                 Campo{"chkIn_PJ_Cientificada_EFD", Marca, "In_PJ_Cientificada_EFD",
                       "Fica a pessoa jurídica cientificada que a falta de apresentação do(s) arquivo(s) digital(is) "
                       "relacionando as operações fiscais geradoras de créditos IMPLICARÁ no indeferimento do pedido ou "
-                      "não homologação da compensação, total ou parcial."}.emGrupo("CPO8")}}}},
+                      "não homologação da compensação, total ou parcial."}.emGrupo(Grupo::Proprio)}}}},
             .mostraLinha = abreCiencia,
             .deriva = completaLinha,
             .recalcula = exigeRecibos};

@@ -40,9 +40,8 @@ void escolheCredito(GradeDetalhe &form)
 ListaDetalhe doCreditoApurado(ListaDetalhe list)
 {
     MostraCreditoEscolhido();
-    list.pai = {NumeroFicha(CreditoApurado), gIdSequenciaPai, {
-        {"fraCredito", "", {Campo{"cboCo_Credito_Apurado", Combo, "Co_Credito_Apurado", "Crédito Apurado", "",
-                                  "CB_CREDITOS_PISPASEP_COFINS"}.comLargura(larguraNomes)}}}};
+    list.pai = {{"fraCredito", "", {Campo{"cboCo_Credito_Apurado", Combo, "Co_Credito_Apurado", "Crédito Apurado", "",
+                                          "CB_CREDITOS_PISPASEP_COFINS"}.comLargura(larguraNomes)}}};
     list.recalcula = AtualizaCreditoUtilizado;
     return list;
 }
@@ -156,7 +155,7 @@ ListaDetalhe ListaBasesLegais()
         if (QByteArray(month.coluna) == "Va_Credito_Total")
             month = Campo{"TDBNVa_Total_Credito", Valor, "Va_Total_Credito", ""}.fechado();
         const QString heading = months.colunas[&month - months.campos.data() + 1];
-        list.colunas.append({month.coluna, *month.grupo ? u"Crédito Apurado em "_s + heading : u"Acumulado"_s});
+        list.colunas.append({month.coluna, month.digitado() ? u"Crédito Apurado em "_s + heading : u"Acumulado"_s});
     }
     list.paineis.push_back(months);
     return doCreditoApurado(list);

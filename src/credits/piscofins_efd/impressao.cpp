@@ -113,18 +113,17 @@ constexpr LinhaImpressa saldo[] = {
     PorMes("Valor do Crédito Utilizado NESTE DOCUMENTO:", "Va_Credito_Utilizado"),
 };
 
-constexpr const char *pai = "173 180 187 194";
 constexpr FichaImpressa fichas[] = {
     {.fichas = "171 178 185 192", .abertura = ProcessoAnterior, .linhas = credito},
     {.fichas = "172 179 186 193", .linhas = consolidacao, .totais = totalConsolidado, .ordem = "Co_Credito_Apurado"},
-    {.fichas = pai, .linhas = apurado, .ordem = "Co_Credito_Apurado", .numerada = false},
+    {.fichas = "173 180 187 194", .linhas = apurado, .ordem = "Co_Credito_Apurado", .numerada = false},
     {.fichas = "174 174C 181 181C 188 188C 195 195C", .abertura = nome, .linhas = baseLegal, .totais = totalBaseLegal,
-     .ordem = "Co_Base_Legal_Credito", .pai = pai},
+     .ordem = "Co_Base_Legal_Credito"},
     {.fichas = "175 182 189 196", .abertura = nome, .linhas = deducao, .totais = totalDeduzido,
-     .ordem = "No_MesAno_Apuracao_Inv, No_MesAno_Utilizacao_Inv", .pai = pai},
+     .ordem = "No_MesAno_Apuracao_Inv, No_MesAno_Utilizacao_Inv"},
     {.fichas = "176 183 190 197", .abertura = nome, .linhas = compensacao, .totais = totalCompensado,
-     .ordem = "No_MesAno_Apuracao_Inv, Va_Compensado DESC", .pai = pai},
-    {.fichas = "177 184 191 198", .abertura = nome, .linhas = saldo, .meses = MesesDoCredito, .pai = pai},
+     .ordem = "No_MesAno_Apuracao_Inv, Va_Compensado DESC"},
+    {.fichas = "177 184 191 198", .abertura = nome, .linhas = saldo, .meses = MesesDoCredito},
 };
 
 } // namespace

@@ -103,16 +103,16 @@ ListaDetalhe ListaContribuicoesDescontadas()
     return {
         .paineis = {
             {"Frame1", "", {
-                MesCompetencia().emGrupo("CPO4").tituloNaGrade(""),
-                AnoCompetencia().comOpcoes(anos).emGrupo("CPO4").tituloNaGrade(""),
+                MesCompetencia().emGrupo(Grupo::Chave).tituloNaGrade(""),
+                AnoCompetencia().comOpcoes(anos).emGrupo(Grupo::Chave).tituloNaGrade(""),
                 Campo{.coluna = fonte.nome,
                       .rotulo = "CNPJ/CEI/CPF (Este campo aceita a função colar < Ctrl + V >)",
                       .formato = MascaraFonte}
-                    .emGrupo("CPO4").conferido(fonteErrada),
+                    .emGrupo(Grupo::Chave).conferido(fonteErrada),
                 Campo{.tipo = Livre, .coluna = "No_Empresa_Equiparado",
-                      .rotulo = "Nome da Pessoa Física/Nome da Empresa ou Equiparada"}.emGrupo("CPO4"),
+                      .rotulo = "Nome da Pessoa Física/Nome da Empresa ou Equiparada"}.emGrupo(Grupo::Chave),
                 Campo{.tipo = Marca, .coluna = "In_Entidade_Beneficente", .rotulo = "Entidade Beneficente"}
-                    .emGrupo("CPO4")}},
+                    .emGrupo(Grupo::Chave)}},
             {"fraValores", "", {
                 {.tipo = Valor, .coluna = "Va_Remuneracao_Recebida", .rotulo = "Remuneração Recebida"},
                 {.tipo = Valor, .coluna = "Va_Contribuicao_Descontada",

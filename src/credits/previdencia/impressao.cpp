@@ -239,7 +239,7 @@ constexpr FichaImpressa fichas[] = {
     {.fichas = "105", .abertura = UsoAnteriorInformado, .linhas = creditoPorLista, .depois = valoresReembolso},
     {.fichas = "106", .linhas = detalheReembolso, .totais = totaisReembolso},
     {.fichas = "107", .linhas = segurado, .totais = totaisSegurados},
-    {.fichas = "108", .abertura = pai, .linhas = filho, .pai = "107"},
+    {.fichas = "108", .abertura = pai, .linhas = filho},
     {.fichas = "109", .linhas = segurada, .totais = totalSeguradas},
     {.fichas = "111", .abertura = UsoAnteriorInformado, .linhas = creditoPorLista, .depois = valoresRetencao},
     {.fichas = "112", .linhas = detalheRetencao, .totais = totaisRetencao},

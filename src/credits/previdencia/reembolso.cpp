@@ -306,11 +306,11 @@ ListaDetalhe ListaFilhosEquiparados()
             {.tipo = Combo, .coluna = "In_Depend_Valido", .rotulo = "Dependente Inválido",
              .fonte = "CB_SIM_NAO_PERFIL"}}}},
         .ordem = "No_Filho_Equiparado",
-        .pai = {"107", gIdSequencia, {{"ID_Picture", "Segurado", {
+        .pai = {{"ID_Picture", "Segurado", {
             {.tipo = Valor, .coluna = "N", .rotulo = "Número de Ordem", .formato = "0", .largura = 8},
             {.coluna = nit.nome, .rotulo = "PIS/Pasep", .formato = MascaraNIT},
             {.tipo = Livre, .coluna = "No_Segurado", .rotulo = "Segurado"},
-            {.tipo = Valor, .coluna = "Nu_Quantidade_Quotas", .rotulo = "Quotas", .formato = "0", .largura = 8}}}}},
+            {.tipo = Valor, .coluna = "Nu_Quantidade_Quotas", .rotulo = "Quotas", .formato = "0", .largura = 8}}}},
         .limite = 99999, .altera = true, .primeiro = "No_Filho_Equiparado", .alteravel = "No_Filho_Equiparado",
         .prepara = preparaFilho, .recalcula = numeraFilhos};
 }

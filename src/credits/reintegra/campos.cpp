@@ -48,7 +48,7 @@ namespace {
 std::vector<Painel> declaracoes()
 {
     const auto answer = [](const char *name, const char *column, const char *label) {
-        return Campo{name, Marca, column, label}.emGrupo("CPO7");
+        return Campo{name, Marca, column, label}.emGrupo(Grupo::Sempre);
     };
     if (!DuasDeclaracoes())
         return {{.nome = "", .aviso = u"DECLARO que, para TODOS os bens manufaturados identificados pela NCM nesta ficha, "
@@ -92,7 +92,7 @@ ListaDetalhe ListaBensExportados()
     summary.push_back(resumoNotas());
     return {
         .paineis = {{"fraBem", "", {
-            Campo{"TDBMCo_NCM", Mascara, "Co_NCM", "Código NCM", "9999\\.99\\.99"}.emGrupo("CPO4"),
+            Campo{"TDBMCo_NCM", Mascara, "Co_NCM", "Código NCM", "9999\\.99\\.99"}.emGrupo(Grupo::Chave),
             valor("TDBNVa_BC_Reintegra", "Va_BC_Reintegra", "Base de Cálculo Reintegra"),
             valor("TDBNVa_Reintegra", "Va_Reintegra", "Valor Reintegra")}}},
         .totais = {"Va_BC_Reintegra", "Va_Reintegra"},
@@ -161,7 +161,7 @@ ListaDetalhe ListaNotasFiscais()
         amounts.campos.insert(amounts.campos.begin(),
                               Campo{"tdbmNu_CNPJ_ECE", Mascara, "Nu_CNPJ_ECE", "CNPJ da Empresa Comercial Exportadora",
                                     MascaraCNPJ}.conferido(DoValor<Critica_CNPJ>));
-    Campo key = chave.emGrupo("CPO4").conferido(DoValor<Critica_Chave_Acesso_NFe>);
+    Campo key = chave.emGrupo(Grupo::Chave).conferido(DoValor<Critica_Chave_Acesso_NFe>);
     key.rotulo = "Chave de Acesso da Nota Fiscal (Este campo aceita a função colar < Ctrl + V >)";
     return {
         .paineis = {{"fraNu_Chave", "", {key}}, {"fraCamposChave", "", daChave}, amounts},
@@ -180,11 +180,10 @@ ListaDetalhe ListaNotasFiscais()
 
 ListaDetalhe ListaDocumentosExportacao()
 {
-    const bool direct = gFicha == u"130" || gFicha == u"131" || gFicha == u"139";
     Painel invoice{"fraNota", "Dados da Nota Fiscal", daChave};
     invoice.campos.push_back(chave);
     ListaDetalhe list;
-    list.pai = {direct ? "129" : "132", direct ? gIdSequenciaExpDireta : gIdSequenciaVCExp, {invoice}};
+    list.pai = {invoice};
     list.limite = 999999;
     const auto numbers = [&](const std::vector<Campo> &fields, const char *order) {
         list.paineis = {{"fraDocumento", "", fields}};

@@ -115,13 +115,13 @@ constexpr FichaImpressa fichas[] = {
     {.fichas = "128", .colunas = bens, .totais = totalBens, .fecho = declaracoesENotas, .ordem = "Co_NCM"},
     {.fichas = "129", .linhas = notaDireta, .totais = totalNotas<"Va_Total_NF", "Va_BC_Reintegra">,
      .ordem = ordemNotas},
-    {.fichas = "130", .abertura = nota, .colunas = de, .ordem = "Nu_Reg_Exp, Nu_Decl_Exp", .pai = "129"},
-    {.fichas = "131", .abertura = nota, .colunas = dse, .ordem = "Nu_Decl_Exp", .pai = "129"},
-    {.fichas = "139", .abertura = nota, .colunas = due, .ordem = "Nu_Decl_Unica_Exp", .pai = "129"},
+    {.fichas = "130", .abertura = nota, .colunas = de, .ordem = "Nu_Reg_Exp, Nu_Decl_Exp"},
+    {.fichas = "131", .abertura = nota, .colunas = dse, .ordem = "Nu_Decl_Exp"},
+    {.fichas = "139", .abertura = nota, .colunas = due, .ordem = "Nu_Decl_Unica_Exp"},
     {.fichas = "132", .linhas = notaVenda, .totais = totalNotas<"Va_Total_NF_ECE", "Va_BC_ECE">, .ordem = ordemNotas},
-    {.fichas = "133", .abertura = nota, .colunas = de, .ordem = "Nu_Reg_Exp, Nu_Decl_Exp", .pai = "132"},
-    {.fichas = "134", .abertura = nota, .colunas = dse, .ordem = "Nu_Decl_Exp", .pai = "132"},
-    {.fichas = "140", .abertura = nota, .colunas = due, .ordem = "Nu_Decl_Unica_Exp", .pai = "132"},
+    {.fichas = "133", .abertura = nota, .colunas = de, .ordem = "Nu_Reg_Exp, Nu_Decl_Exp"},
+    {.fichas = "134", .abertura = nota, .colunas = dse, .ordem = "Nu_Decl_Exp"},
+    {.fichas = "140", .abertura = nota, .colunas = due, .ordem = "Nu_Decl_Unica_Exp"},
 };
 
 } // namespace

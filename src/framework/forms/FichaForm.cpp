@@ -248,8 +248,8 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados, const Painel &pai
         field->setEditorWidth(width);
     if (*campo.coluna)
         field->bind(&dados, campo.coluna);
-    field->setEditable(*campo.grupo);
-    m_entradas.push_back({campo, field, &dados, painel.existe, painel.vale, bool(*campo.grupo)});
+    field->setEditable(campo.digitado());
+    m_entradas.push_back({campo, field, &dados, painel.existe, painel.vale, campo.digitado()});
     if (campo.oferta)
         connect(field, &Field::edited, this, [this, i = m_entradas.size() - 1] {
             m_entradas[i].escolhida = m_entradas[i].field->value();
@@ -494,20 +494,20 @@ void FichaForm::mudaEstado(Estado estado)
     emit navegacao(estado == Grade);
 }
 
-void FichaForm::abreGrupo(const QString &grupo, bool aberto)
+void FichaForm::abreGrupo(Grupo grupo, bool aberto)
 {
-    abre([&](const QString &group, bool open) { return group == grupo ? aberto : open; });
+    abre([&](Grupo group, bool open) { return group == grupo ? aberto : open; });
 }
 
-void FichaForm::abreSomente(const QStringList &grupos)
+void FichaForm::abreSomente(const QList<Grupo> &grupos)
 {
-    abre([&](const QString &group, bool) { return grupos.contains(group); });
+    abre([&](Grupo group, bool) { return grupos.contains(group); });
 }
 
-void FichaForm::abre(const std::function<bool(const QString &, bool)> &aberto)
+void FichaForm::abre(const std::function<bool(Grupo, bool)> &aberto)
 {
     for (Entrada &entry : m_entradas) {
-        entry.aberta = aberto(QString::fromLatin1(entry.campo.grupo), entry.aberta);
+        entry.aberta = aberto(entry.campo.grupo, entry.aberta);
         entry.field->setEditable(entry.aberta && entry.vale);
     }
 }

@@ -35,6 +35,16 @@ inline constexpr char MascaraCNPJ[] = "99\\.999\\.999\\/9999\\-99", MascaraCPF[]
 // Of a CNPJ whose root stands: only the establishment and the check digits are typed.
 QString MascaraCnpjEstabelecimento(const QString &raiz);
 
+// When a field can be typed
+enum class Grupo {
+    Nenhum,         // never
+    Linha,          // while its row is typed, new or altered; in a form of one row always
+    Chave,          // only in a new row
+    Quadro,         // beside a list, while its rows are browsed and as long as it takes rows
+    Sempre,         // the same, whether it takes rows or not
+    Proprio, OutroProprio       // as the form says by abreGrupo()
+};
+
 // One control of a form: {name, kind, column, label, format, source, condition} and what else sets it apart.
 struct Campo {
     const char *nome = "";      // objectName; empty: by kind and column, as in "TDBNVa_Credito"
@@ -44,7 +54,7 @@ struct Campo {
     const char *formato = "";
     const char *fonte = "";
     const char *condicao = "";
-    const char *grupo = "CPO1"; // fields are opened and closed for typing by group; empty: never typed
+    Grupo grupo = Grupo::Linha; // when it can be typed
     int largura = 0;            // in characters; 0: from the format
     Critica aoSair = nullptr;   // checks a value before the focus leaves it
     Critica aoCompletar = nullptr;      // comes before aoSair, with messages of its own
@@ -62,8 +72,9 @@ struct Campo {
     QList<Opcao> (*oferta)(const Row &) = nullptr;      // choices for a row that is typed; others are shown by "fonte"
     void (*ajusta)(Field &, const Row &) = nullptr;     // its label or its mask
 
-    Campo emGrupo(const char *nome) const { Campo c = *this; c.grupo = nome; return c; }
-    Campo fechado() const { return emGrupo(""); }
+    Campo emGrupo(Grupo outro) const { Campo c = *this; c.grupo = outro; return c; }
+    bool digitado() const { return grupo != Grupo::Nenhum; }
+    Campo fechado() const { return emGrupo(Grupo::Nenhum); }
     Campo comLargura(int caracteres) const { Campo c = *this; c.largura = caracteres; return c; }
     Campo conferido(Critica sair, Critica completar = nullptr) const
     {
@@ -100,7 +111,7 @@ struct Painel {
     void fecha()
     {
         for (Campo &campo : campos)
-            campo.grupo = "";
+            campo.grupo = Grupo::Nenhum;
     }
 };
 
@@ -141,9 +152,9 @@ public:
     // of a group that open or close.
     template <class T> void poe(const char *coluna, const T &valor) { daCredito.setValue(coluna, valor); }
     void oferece(const QString &combo, const QList<Opcao> &opcoes) const;
-    void abreGrupo(const QString &grupo, bool aberto);
+    void abreGrupo(Grupo grupo, bool aberto);
     // Closes the fields of all other groups. A field that stays open keeps the focus.
-    void abreSomente(const QStringList &grupos);
+    void abreSomente(const QList<Grupo> &grupos);
 
 signals:
     void navegacao(bool livre);
@@ -208,7 +219,7 @@ private:
     Field *cria(const Campo &campo, DataControl &dados, const Painel &painel);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
     void oferece(Entrada &entrada, const Row &row);
-    void abre(const std::function<bool(const QString &, bool)> &aberto);
+    void abre(const std::function<bool(Grupo, bool)> &aberto);
     bool confere(Field &field, Critica critica);
     // Brings the computed amounts of the row up to date; false when one is greater than an amount can be.
     static bool calcula(DataControl &dados);

@@ -30,8 +30,10 @@ public:
         monta({{.nome = "PicIncAltTab", .campos = {
             {codigo, Mascara, "", "Cód. da Receita", "9999"},
             {variacao, Mascara, "", "Variação:", "99"},
-            Campo{periodicidade, Combo, "In_Periodicidade", "Periodicidade", "", "CB_PERIODICIDADE1"}.emGrupo("CPO2"),
-            Campo{denominacao, Livre, "No_Receita", "Denominação"}.emGrupo("CPO3").conferido(criticaDenominacao)}}});
+            Campo{periodicidade, Combo, "In_Periodicidade", "Periodicidade", "", "CB_PERIODICIDADE1"}
+                .emGrupo(Grupo::Proprio),
+            Campo{denominacao, Livre, "No_Receita", "Denominação"}
+                .emGrupo(Grupo::OutroProprio).conferido(criticaDenominacao)}}});
         for (const char *nome : {codigo, variacao})
             campo(QLatin1String(nome)).leaving = [this] { return confereCodigo(); };
 
@@ -106,9 +108,9 @@ private:
     {
         mudaEstado(estado);
         const bool propria = estado == Incluir || (estado == Alterar && daCredito.rows().text("In_VSC") == u"1");
-        abreGrupo(u"CPO1"_s, estado == Incluir);
-        abreGrupo(u"CPO2"_s, estado != Grade);
-        abreGrupo(u"CPO3"_s, propria);
+        abreGrupo(Grupo::Linha, estado == Incluir);
+        abreGrupo(Grupo::Proprio, estado != Grade);
+        abreGrupo(Grupo::OutroProprio, propria);
         m_navega->setVisible(estado == Grade);
         m_confirma->setVisible(estado != Grade);
         m_grade->setEnabled(estado == Grade);
