@@ -87,7 +87,7 @@ private slots:
         QFETCH(QString, ficha);
         DocumentoComFicha(ficha);
         const QString own = *impressa->tabela ? QString::fromLatin1(impressa->tabela) : ficha;
-        const QString parent = DicionarioFicha(own.left(3)).Nu_Ficha_Pai;       // 174C is printed as 174
+        const QString parent = DicionarioFicha(QString::fromLatin1(impressa->fichas).section(u' ', 0, 0)).Nu_Ficha_Pai;
         confere(*impressa, RetornaTabelaFicha(own),
                 parent.isEmpty() ? RetornaTabelaCredito() : RetornaTabelaFicha(parent));
     }
