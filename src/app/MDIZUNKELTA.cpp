@@ -112,7 +112,7 @@ MDIZUNKELTA::MDIZUNKELTA(const Programa &programa) : m_programa(programa)
     criaPaginas();
     connect(new QShortcut(Qt::Key_F6, this), &QShortcut::activated, this, &MDIZUNKELTA::trocaFoco);
     gAoMudarTextoItem = [this](const QString &titulo, const QString &texto) { m_navegador->mudaTexto(titulo, texto); };
-    ExibeDocumentoAberto(0);
+    ExibeDocumentoAberto({});
 }
 
 MDIZUNKELTA::~MDIZUNKELTA()
@@ -170,7 +170,7 @@ void MDIZUNKELTA::criaMenus()
             Executa([&] { executa(nome); });
         });
     connect(acao("mnuFechar_Decla"), &QAction::triggered, this, [this] {
-        Executa([&] { if (guardaFicha()) ExibeDocumentoAberto(0); });
+        Executa([&] { if (guardaFicha()) ExibeDocumentoAberto({}); });
     });
     connect(acao("mnuSair"), &QAction::triggered, this, &QWidget::close);
     connect(acao("mnuAjuda_Ficha"), &QAction::triggered, this, [this] { Executa([&] { mostraAjuda(); }); });
@@ -266,8 +266,7 @@ void MDIZUNKELTA::executa(const QString &nome)
     const Comando &comando = *this->comando(nome);
     if (!guardaFicha())
         return;
-    const qint64 aberto = gDeclaracao.Id_Declaracao;
-    const QString ficha = gFicha;
+    const LugarNoDocumento aqui = lugar();
     const Edicao antes = std::exchange(m_edicao, Edicao::Menu);
     if (comando.documento != Comando::Mantem)
         fechaForm();
@@ -278,16 +277,12 @@ void MDIZUNKELTA::executa(const QString &nome)
         Executa([&] { abrir = comando.executa(this); });
     }
     m_edicao = antes;
-    gFicha = ficha;
-    if (comando.documento != Comando::Mantem) {
-        if (abrir != 0)
-            ExibeDocumentoAberto(abrir);
-        else
-            ExibeDocumentoAberto(comando.documento == Comando::Reabre ? aberto : 0, ficha);
-        return;
-    }
+    gFicha = aqui.ficha;
+    if (comando.documento != Comando::Mantem)
+        return ExibeDocumentoAberto(abrir != 0 ? LugarNoDocumento{abrir}
+                                    : comando.documento == Comando::Reabre ? aqui : LugarNoDocumento());
     // The command may have stored other values.
-    if (Query row(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {aberto}); row.next())
+    if (Query row(u"SELECT * FROM DECLARACAO WHERE Id_Declaracao = ?"_s, {aqui.documento}); row.next())
         CarregaRegistroDeclaracao(row);
     if (m_form)
         m_form->atualiza();
@@ -296,15 +291,20 @@ void MDIZUNKELTA::executa(const QString &nome)
     AtualizaMenus();
 }
 
-void MDIZUNKELTA::ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha)
+LugarNoDocumento MDIZUNKELTA::lugar() const
+{
+    return {gDeclaracao.Id_Declaracao, m_item.ficha, m_item.periodo(), gLinhasEscolhidas};
+}
+
+void MDIZUNKELTA::ExibeDocumentoAberto(const LugarNoDocumento &lugar)
 {
     fechaForm();
     m_item = {};
     m_botoes.clear();
     LimpaRegistrosGlobais();
     gFicha.clear();
-    const bool aberto = ExisteRegistro(u"DECLARACAO"_s, DocumentosEmUso + u" AND Id_Declaracao = ?"_s, {idDeclaracao})
-        && CarregaDocumento(idDeclaracao);
+    const bool aberto = ExisteRegistro(u"DECLARACAO"_s, DocumentosEmUso + u" AND Id_Declaracao = ?"_s, {lugar.documento})
+        && CarregaDocumento(lugar.documento);
     m_edicao = aberto ? Edicao::Documento : Edicao::Nenhuma;
     m_paginas->setCurrentIndex(aberto);
     m_documentos = gBancoDados.value(u"SELECT count(*) FROM DECLARACAO WHERE "_s + DocumentosEmUso).toInt();
@@ -318,46 +318,41 @@ void MDIZUNKELTA::ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha
     m_navegador->mostra(m_botoes);
     if (m_programa.aoAbrirDocumento)
         m_programa.aoAbrirDocumento();
-    if (!AbreFicha(ficha) && !m_botoes.isEmpty() && !m_botoes.first().itens.isEmpty())
+    if (!vaiPara(lugar) && !m_botoes.isEmpty() && !m_botoes.first().itens.isEmpty())
         AbreFicha(m_botoes.first().itens.first());
 }
 
-bool MDIZUNKELTA::AbreFicha(const QString &ficha)
-{
-    for (const BotaoNavegacao &botao : std::as_const(m_botoes))
-        for (const ItemNavegacao &item : botao.itens)
-            if (item.ficha == ficha)
-                return AbreFicha(item);
-    return false;
-}
-
-void MDIZUNKELTA::AbrePendencia(const LugarNoDocumento &lugar)
+bool MDIZUNKELTA::vaiPara(const LugarNoDocumento &lugar)
 {
     // Without debits there is nothing to order: the user chooses the tax that he owes.
     if (lugar.ficha == u"094" && !ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})) {
         for (int i = 0; i < m_botoes.size(); ++i)
             if (m_botoes[i].codigo == u"03")
                 m_navegador->abreBotao(i);
-        return;
+        return true;
     }
-    const auto here = [&](const ItemNavegacao &item) {
-        return item.ficha == lugar.ficha
-            && (item.ano.isEmpty() || lugar.periodo.isEmpty() || item.ano + item.mes + item.decendio == lugar.periodo);
-    };
-    for (const BotaoNavegacao &botao : std::as_const(m_botoes))
-        if (const auto item = std::ranges::find_if(botao.itens, here); item != botao.itens.end()) {
-            Executa([&, item = *item] {
-                if (!guardaFicha())
-                    return;
-                if (lugar.linhaPai) {
-                    EscolheSequencia(item.pai, lugar.linhaPai);
-                    fechaForm();            // it may show the rows below another one
-                }
-                if (AbreFicha(item) && m_form)
-                    m_form->vaiPara(lugar.linha, lugar.campo);
-            });
-            return;
-        }
+    const ItemNavegacao *item = acha(lugar.ficha, lugar.periodo);
+    if (!item || !guardaFicha())
+        return false;
+    // The form may show the rows below another one.
+    const QString &pai = DicionarioFicha(lugar.ficha).Nu_Ficha_Pai;
+    if (lugar.linhas.value(pai) != 0 && lugar.linhas[pai] != gLinhasEscolhidas.value(pai))
+        fechaForm();
+    gLinhasEscolhidas.insert(lugar.linhas);
+    if (!AbreFicha(*item))
+        return false;
+    if (m_form && !lugar.campo.isEmpty())
+        m_form->vaiPara(lugar.linhas.value(lugar.ficha), lugar.campo);
+    return true;
+}
+
+const ItemNavegacao *MDIZUNKELTA::acha(const QString &ficha, const QString &periodo) const
+{
+    for (const BotaoNavegacao &botao : m_botoes)
+        for (const ItemNavegacao &item : botao.itens)
+            if (item.ficha == ficha && (periodo.isEmpty() || item.periodo() == periodo))
+                return &item;
+    return nullptr;
 }
 
 bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
@@ -371,12 +366,17 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
         m_navegador->marca(m_item);
         return false;
     }
-    fechaForm();
     // What was typed may have changed the fichas that the document offers.
     if (const QList<BotaoNavegacao> botoes = CarregaDadosTreeView(); botoes != m_botoes) {
         m_botoes = botoes;
         m_navegador->mostra(m_botoes);
+        if (!acha(item.ficha, item.periodo())) {
+            m_navegador->marca(m_item);
+            MostraMensagem(u"0001467"_s, MessageBox::Information, {item.texto});
+            return false;
+        }
     }
+    fechaForm();
     m_item = item;
     m_navegador->marca(item);
     mostraCabecalho();
@@ -392,7 +392,7 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
         connect(form.get(), &FichaForm::navegacao, this, &MDIZUNKELTA::HabilitaNavegacao);
         connect(form.get(), &FichaForm::documentoMudou, this, &MDIZUNKELTA::mostraCabecalho);
         connect(form.get(), &FichaForm::abreFicha, this, [this](const QString &outra) {
-            Executa([&] { AbreFicha(outra); });
+            Executa([&] { vaiPara({gDeclaracao.Id_Declaracao, outra}); });
         });
         m_form = form.get();
         mostra(form.release());

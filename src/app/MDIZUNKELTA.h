@@ -17,13 +17,15 @@ public:
     explicit MDIZUNKELTA(const Programa &programa);
     ~MDIZUNKELTA() override;
 
-    // Opens a document at a ficha, or at its first one. No document, or one that is gone, leads to the first page.
-    void ExibeDocumentoAberto(qint64 idDeclaracao, const QString &ficha = {});
+    // Opens a document at a place, or where it begins when it lacks that. No document, or one that is gone, leads to the
+    // first page.
+    void ExibeDocumentoAberto(const LugarNoDocumento &lugar);
+    // Where the user is, and the way to another place of the open document. False when it lacks that, or the open ficha
+    // keeps the focus.
+    LugarNoDocumento lugar() const;
+    bool vaiPara(const LugarNoDocumento &lugar);
     // Opens the ficha of an item in the place of the open one; false when that keeps the focus.
     bool AbreFicha(const ItemNavegacao &item);
-    bool AbreFicha(const QString &ficha);
-    // Leads to where an issue can be mended.
-    void AbrePendencia(const LugarNoDocumento &lugar);
     // Closes everything but the open form while a row is edited there.
     void HabilitaNavegacao(bool livre);
     FichaForm *formAberto() const { return m_form; }
@@ -38,6 +40,7 @@ private:
     void criaMenus();
     void criaPaginas();
     QAction *acao(const char *nome) const;
+    const ItemNavegacao *acha(const QString &ficha, const QString &periodo) const;
     const Comando *comando(const QString &nome) const;
     void executa(const QString &nome);
     bool guardaFicha();

@@ -4,25 +4,17 @@
 #include "framework/dicionario.h"
 #include "framework/periodos.h"
 #include "framework/registros.h"
+#include "framework/texto.h"
 
 std::function<void(const QString &, const QString &)> gAoMudarTextoItem;
 
 namespace {
 
-// The lists whose rows have lists of their own, and where the chosen row is kept.
-struct FichaPai {
-    const char *ficha;
-    qint64 *chave;
-    QString semLinhas;
-};
-const FichaPai pais[] = {
-    {"107", &gIdSequencia, u"Nenhum Segurado Incluído"_s},
-    {"129", &gIdSequenciaExpDireta, u"Nenhuma Nota Fiscal Incluída"_s},
-    {"132", &gIdSequenciaVCExp, u"Nenhuma Nota Fiscal Incluída"_s},
-    {"173", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
-    {"180", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
-    {"187", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
-    {"194", &gIdSequenciaPai, u"Nenhum Crédito Apurado Incluído"_s},
+// What a list needs before the lists below it can take rows
+constexpr std::pair<const char *, const char *> semLinhas[] = {
+    {"107", "Nenhum Segurado Incluído"},
+    {"129 132", "Nenhuma Nota Fiscal Incluída"},
+    {"173 180 187 194", "Nenhum Crédito Apurado Incluído"},
 };
 
 // One item for each period of a book, below a title with the name of the book.
@@ -91,21 +83,6 @@ qint64 RetornaPrimeiraSequenciaFicha(const QString &ficha)
         .arg(RetornaTabelaFicha(ficha)), {gDeclaracao.Id_Declaracao}).toLongLong();
 }
 
-qint64 SequenciaEscolhida(const QString &ficha)
-{
-    for (const FichaPai &pai : pais)
-        if (ficha == QLatin1String(pai.ficha))
-            return *pai.chave;
-    return 0;
-}
-
-void EscolheSequencia(const QString &ficha, qint64 chave)
-{
-    for (const FichaPai &pai : pais)
-        if (ficha == QLatin1String(pai.ficha))
-            *pai.chave = chave;
-}
-
 QString PreparaFicha(const ItemNavegacao &item)
 {
     gFicha = item.ficha;
@@ -118,16 +95,16 @@ QString PreparaFicha(const ItemNavegacao &item)
         return u"Para fins de apuração de crédito de Ressarcimento do Reintegra, quando a exportação se realizar por "
                "meio de ECE, o REINTEGRA fica condicionado à informação da empresa produtora no Registro de "
                "Exportação (RE), documento vinculado exclusivamente à Declaração de Exportação."_s;
-    for (const FichaPai &pai : pais) {
-        if (item.pai != QLatin1String(pai.ficha))
-            continue;
-        // The row chosen last may have been deleted since.
-        if (!ExisteRegistro(RetornaTabelaFicha(item.pai), u"Id_Sequencia = ? AND Id_Declaracao = ?"_s,
-                            {*pai.chave, gDeclaracao.Id_Declaracao}))
-            *pai.chave = RetornaPrimeiraSequenciaFicha(item.pai);
-        return *pai.chave == 0 ? pai.semLinhas : QString();
-    }
-    return {};
+    const QString &pai = DicionarioFicha(item.ficha).Nu_Ficha_Pai;
+    if (pai.isEmpty())
+        return {};
+    // The row chosen last may have been deleted since.
+    qint64 &linha = gLinhasEscolhidas[pai];
+    if (!ExisteRegistro(RetornaTabelaFicha(pai), u"Id_Sequencia = ? AND Id_Declaracao = ?"_s,
+                        {linha, gDeclaracao.Id_Declaracao}))
+        linha = RetornaPrimeiraSequenciaFicha(pai);
+    const auto sem = std::ranges::find_if(semLinhas, [&](const auto &lista) { return Contem(lista.first, pai); });
+    return linha == 0 ? QString::fromUtf8(sem->second) : QString();
 }
 
 void AtualizaTextoNodoCredito(const QString &tipo, const QString &texto) { mudaTexto(u"TC"_s + tipo, texto); }

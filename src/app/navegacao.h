@@ -1,4 +1,5 @@
 #pragma once
+#include <QHash>
 #include <QList>
 #include <QString>
 
@@ -11,6 +12,7 @@ struct ItemNavegacao {
     QString grupo;              // "D" and the tax group for a ficha of debits
     QString pai;                // ficha of the item above; empty at the top
     QString ano, mes, decendio; // of a book that has one item for each period
+    QString periodo() const { return ano + mes + decendio; }
     bool operator==(const ItemNavegacao &) const = default;
 };
 
@@ -25,21 +27,18 @@ QList<BotaoNavegacao> CarregaDadosTreeView();
 // Its fichas in the same order, each once: what is verified, recorded and printed.
 QStringList FichasDocumento();
 
-// Where something is to be mended
+// Where the user is, or where something is to be mended
 struct LugarNoDocumento {
     qint64 documento = 0;               // 0: nowhere
-    QString ficha = {};
-    qint64 linha = 0, linhaPai = 0;     // of its list, and of the list above
+    QString ficha = {};                 // empty: where the document begins
     QString periodo = {};               // of a book, as year, month and part
+    QHash<QString, qint64> linhas = {}; // chosen in its list and in those above, by ficha
     QString campo = {};                 // by its column or name
 };
 
 // Makes the item's ficha the current one: gFicha, gGrupoTributo, the period of a book, the parent row of a list. The
 // result is empty, or says why the ficha cannot be filled in yet.
 QString PreparaFicha(const ItemNavegacao &item);
-// Key of the row that was chosen last in a list whose rows have lists of their own; 0 for any other ficha.
-qint64 SequenciaEscolhida(const QString &ficha);
-void EscolheSequencia(const QString &ficha, qint64 chave);
 // Key of the first row of a ficha of the open document, 0 when there is none.
 qint64 RetornaPrimeiraSequenciaFicha(const QString &ficha);
 

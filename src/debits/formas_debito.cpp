@@ -365,7 +365,7 @@ ListaDetalhe ListaDebito(const QString &grupo)
         .paineis = panels, .totais = {Devido, Compensado}, .colunas = form.colunas,
         .ordem = "Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, In_Mes_Apuracao, In_Dia_Apuracao",
         .fixas = {{u"In_Grupo_Tributo"_s, grupo}}, .limite = INT_MAX, .altera = true,
-        .ficaNaGravada = true, .primeiro = form.primeiro,
+        .primeiro = form.primeiro,
         .alteravel = form.alteravel, .regras = {RegrasDebito(grupo)},
     };
 }

@@ -36,7 +36,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     if (gBancoDados.table(table)->names.find("Co_Tipo_Credito") >= 0)
         m_lista.fixas[u"Co_Tipo_Credito"_s] = gDeclaracao.Co_Tipo_Credito.texto();
     if (const QString &parent = DicionarioFicha(gFicha).Nu_Ficha_Pai; !parent.isEmpty()) {
-        const qint64 key = SequenciaEscolhida(parent);
+        const qint64 key = gLinhasEscolhidas[parent];
         m_lista.fixas[u"Id_Sequencia_Pai"_s] = key;
         m_pai.setSource({RetornaTabelaFicha(parent), u"Id_Sequencia = ?"_s, {key}, {}});
         for (Painel &panel : m_lista.pai)
@@ -49,8 +49,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     liga(LinhasDoDocumento(table, QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s),
                            m_lista.fixas.values()));
     renumera();
-    // The lists below are those of the row that was chosen last.
-    if (const int chosen = daCredito.rows().positionOf(SequenciaEscolhida(gFicha)); chosen >= 0)
+    if (const int chosen = daCredito.rows().positionOf(gLinhasEscolhidas.value(gFicha)); chosen >= 0)
         daCredito.moveTo(chosen);
     if (!m_lista.quadro.tabela.isEmpty()) {
         QStringList own;
@@ -85,7 +84,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     });
     connect(&daCredito, &DataControl::rowChanged, this, [this] {
         if (estado() == Grade)
-            Executa([this] { mostraLinha(); });
+            Executa([this] { mostra(); });
     });
     // By a double click only: whoever types row after row presses Enter once too often.
     connect(m_grade->view(), &QAbstractItemView::doubleClicked, this, [this] {
@@ -167,12 +166,18 @@ bool GradeDetalhe::guarda()
 
 void GradeDetalhe::comeca()
 {
-    mostraLinha();
+    mostra();
     if (!daCredito.rows().isEmpty())
         return m_grade->view()->setFocus();
     for (QPushButton *button : m_navega->findChildren<QPushButton *>())
         if (button->isEnabled())
             return button->setFocus();
+}
+
+void GradeDetalhe::mostra()
+{
+    gLinhasEscolhidas[gFicha] = daCredito.rows().key();
+    mostraLinha();
 }
 
 void GradeDetalhe::vaiPara(qint64 linha, const QString &campo)
@@ -265,7 +270,7 @@ void GradeDetalhe::armazena()
     if (m_lista.quadro.tabela == RetornaTabelaCredito())
         CarregaRegistroCredito(m_quadro.rows());
     edita(false);
-    mostraLinha();
+    mostra();
     mostraBotoes();
 }
 
@@ -392,15 +397,13 @@ void GradeDetalhe::ok()
     const int position = row.position();
     if (!tenta(store))
         return;
-    // Who altered a row goes on from there, and the lists below a new one are those that come next.
-    if (m_lista.ficaNaGravada || estado() == Alterar || !FichasAbaixo(gFicha).isEmpty()) {
-        const int stored = row.positionOf(row.lastModified());
-        daCredito.moveTo(stored >= 0 ? stored : position);
-    }
+    // Who sees a slip now deletes or alters the row that he has just typed, and goes on to the lists below it.
+    const int stored = row.positionOf(row.lastModified());
+    daCredito.moveTo(stored >= 0 ? stored : position);
     m_quadro.reread();
     mudaEstado(Grade);
     edita(false);
-    mostraLinha();
+    mostra();
     m_grade->view()->setFocus();
 }
 
@@ -412,6 +415,14 @@ void GradeDetalhe::cancelar()
     comeca();
 }
 
+bool GradeDetalhe::temLinhasAbaixo() const
+{
+    return std::ranges::any_of(FichasAbaixo(gFicha), [this](const QString &ficha) {
+        return ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ? AND Id_Sequencia_PAI = ?"_s,
+                              {gDeclaracao.Id_Declaracao, daCredito.rows().key()});
+    });
+}
+
 void GradeDetalhe::excluir()
 {
     const auto remove = [this] {
@@ -420,7 +431,8 @@ void GradeDetalhe::excluir()
             recalcula();
         });
     };
-    if (MostraMensagem(u"0001465"_s, MessageBox::QuestionYesNo) == MessageBox::Yes && tenta(remove))
+    if (MostraMensagem(temLinhasAbaixo() ? u"0001466"_s : u"0001465"_s, MessageBox::QuestionYesNo) == MessageBox::Yes
+        && tenta(remove))
         m_quadro.reread();
     comeca();
 }

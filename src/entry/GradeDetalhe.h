@@ -34,7 +34,6 @@ struct ListaDetalhe {
         Calculada                           // from other fichas; what can be typed is altered
     } origem = Digitada;
     bool altera = false;                    // whether rows can be altered; their keys (Chave) stay closed
-    bool ficaNaGravada = false;             // after Ok a new row is shown, too, instead of the first one
     const char *primeiro = "";              // field that gets the focus when a row is begun
     const char *alteravel = "";             // the same for an altered row
     std::vector<Regras> regras = {};        // the row is stored when it passes them; none: those of the ficha
@@ -83,6 +82,8 @@ protected:
 
 private:
     void reage(Reacao reacao) { if (reacao) reacao(*this); }
+    void mostra();
+    bool temLinhasAbaixo() const;
     // Runs a change; what it refuses is shown. False: nothing was changed.
     bool tenta(const std::function<void()> &mudanca);
     void montaBotoes();

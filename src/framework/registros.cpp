@@ -7,7 +7,7 @@
 TipoDeclaracao gDeclaracao;
 TipoCredito gCredito;
 QString gFicha, gGrupoTributo;
-qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
+QHash<QString, qint64> gLinhasEscolhidas;
 QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
 
 bool TipoCredito::compensadoAntes() const
@@ -43,7 +43,7 @@ void LimpaRegistrosGlobais()
     gDeclaracao = {};
     gCredito = {};
     gGrupoTributo.clear();
-    gIdSequenciaPai = gIdSequencia = gIdSequenciaExpDireta = gIdSequenciaVCExp = 0;
+    gLinhasEscolhidas.clear();
 }
 
 bool CarregaDocumento(qint64 idDeclaracao)

@@ -158,9 +158,8 @@ extern TipoDeclaracao gDeclaracao;
 extern TipoCredito gCredito;
 extern QString gFicha;                  // code of the open ficha: "025", "026A"
 extern QString gGrupoTributo;           // tax group of the open debits: "02"
-// Key of the parent row whose children are open: of an assessed credit, of a family-allowance row, and of the
-// invoices of direct exports and of sales to an exporter.
-extern qint64 gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp;
+// Key of the row chosen last in the list of each ficha. The lists below it show the rows that belong to that one.
+extern QHash<QString, qint64> gLinhasEscolhidas;
 // Period of the IPI book that is open (fichas 011 and 012): "2004", "03" and "0" the month or its decêndio or quinzena.
 extern QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
 
@@ -190,26 +189,21 @@ QString RaizCnpjCredito();
 class SalvaRegistrosGlobais {
 public:
     SalvaRegistrosGlobais()
-        : m_declaracao(gDeclaracao), m_credito(gCredito), m_grupo(gGrupoTributo), m_chaves(chaves()) {}
+        : m_declaracao(gDeclaracao), m_credito(gCredito), m_grupo(gGrupoTributo), m_linhas(gLinhasEscolhidas) {}
     ~SalvaRegistrosGlobais()
     {
         gDeclaracao = m_declaracao;
         gCredito = m_credito;
         gGrupoTributo = m_grupo;
-        chaves() = m_chaves;
+        gLinhasEscolhidas = m_linhas;
     }
     SalvaRegistrosGlobais(const SalvaRegistrosGlobais &) = delete;
 
 private:
-    using Chaves = std::tuple<qint64, qint64, qint64, qint64>;
-    static std::tuple<qint64 &, qint64 &, qint64 &, qint64 &> chaves()
-    {
-        return std::tie(gIdSequenciaPai, gIdSequencia, gIdSequenciaExpDireta, gIdSequenciaVCExp);
-    }
     TipoDeclaracao m_declaracao;
     TipoCredito m_credito;
     QString m_grupo;
-    Chaves m_chaves;
+    QHash<QString, qint64> m_linhas;
 };
 
 template <class Visitor> bool TipoCredito::visitaMembro(const QString &tipoCredito, bool acaoJudicial, Visitor &&visit)

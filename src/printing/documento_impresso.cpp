@@ -167,9 +167,9 @@ bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo)
             return (!ficha.quando || ficha.quando(credit)) && linhas(rows, credit, comeca);
         });
     Query parent(u"SELECT * FROM %1 WHERE Id_Declaracao = ? AND Id_Sequencia = ?"_s.arg(RetornaTabelaFicha(above)),
-                 {gDeclaracao.Id_Declaracao, SequenciaEscolhida(above)});
+                 {gDeclaracao.Id_Declaracao, gLinhasEscolhidas.value(above)});
     rows.condicao += u" AND Id_Sequencia_PAI = ?"_s;
-    rows.valores.append(SequenciaEscolhida(above));
+    rows.valores.append(gLinhasEscolhidas.value(above));
     return parent.next() && linhas(rows, parent, comeca);
 }
 

@@ -5,6 +5,7 @@
 #include "document/EscolheDocumento.h"
 #include "document/NovaKelta.h"
 #include "entry/credito_utilizado.h"
+#include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "maintenance/forms/frmAtualizaTabelas.h"
 #include "maintenance/forms/frmUtil_Backup.h"
@@ -32,8 +33,9 @@ template <class Dialog> qint64 mostra(QWidget *janela)
 void abreDepois(QWidget *janela, const LugarNoDocumento &lugar)
 {
     if (lugar.documento)
-        QMetaObject::invokeMethod(janela, [=] { static_cast<MDIZUNKELTA *>(janela)->AbrePendencia(lugar); },
-                                  Qt::QueuedConnection);
+        QMetaObject::invokeMethod(janela, [=] {
+            Executa([&] { static_cast<MDIZUNKELTA *>(janela)->vaiPara(lugar); });
+        }, Qt::QueuedConnection);
 }
 
 qint64 verificaPendencias(QWidget *janela)

@@ -109,14 +109,14 @@ private slots:
     void commandsAndTheOpenDocument()
     {
         const qint64 other = NovoDocumento();
-        m_window->ExibeDocumentoAberto(m_document);
+        m_window->ExibeDocumentoAberto({m_document});
         type(u"Nova Padaria"_s);
         action("mnuVerif_Pend")->trigger();
         QCOMPARE(found, m_document);
         QCOMPARE(gDeclaracao.Id_Declaracao, m_document);    // the command has loaded nothing for good
         QCOMPARE(gDeclaracao.Da_Verificacao_Declaracao.texto(), u"31122020"_s);
         QCOMPARE(name(m_document), u"Nova Padaria"_s);      // stored before the command
-        QVERIFY(m_window->AbreFicha(u"127"_s));
+        QVERIFY(m_window->vaiPara({gDeclaracao.Id_Declaracao, u"127"_s}));
         opened = 0;
         action("mnuAbrir_Decla")->trigger();                // nothing chosen: the same document at the same ficha
         QCOMPARE(gDeclaracao.Id_Declaracao, m_document);
@@ -131,7 +131,7 @@ private slots:
 
     void fichas()
     {
-        m_window->ExibeDocumentoAberto(m_document);
+        m_window->ExibeDocumentoAberto({m_document});
         QCOMPARE(gFicha, u"001"_s);
         QVERIFY(m_window->formAberto());
         QTest::keyClick(m_window.get(), Qt::Key_2, Qt::ControlModifier);    // the button "Crédito"
@@ -154,7 +154,7 @@ private slots:
     void headerTellsTheVerification()
     {
         Insere(u"VERIFICACAO"_s, m_document, "Nu_Erros=2, Nu_Avisos=1");
-        m_window->ExibeDocumentoAberto(m_document);
+        m_window->ExibeDocumentoAberto({m_document});
         const auto *state = find<QLabel>("lblVerificacao");
         QVERIFY(state->text().contains(u"ainda não verificadas"));
         action("mnuVerif_Pend")->trigger();
@@ -162,13 +162,13 @@ private slots:
         type(u"Outra Padaria"_s);
         QTest::keyClick(m_window->focusWidget(), Qt::Key_Tab);
         QTRY_VERIFY(state->text().startsWith(u"Alterado depois"));
-        m_window->ExibeDocumentoAberto(m_document);
+        m_window->ExibeDocumentoAberto({m_document});
         QVERIFY(state->text().startsWith(u"Alterado depois"));
         QVERIFY(!gDeclaracao.Da_Alteracao.vazio());
 
         // A restored document brings no result.
         gBancoDados.execute(u"DELETE FROM VERIFICACAO"_s);
-        m_window->ExibeDocumentoAberto(m_document);
+        m_window->ExibeDocumentoAberto({m_document});
         QVERIFY(state->text().startsWith(u"Última verificação"));
         type(u"Mais uma Padaria"_s);
         QTest::keyClick(m_window->focusWidget(), Qt::Key_Tab);
@@ -177,7 +177,7 @@ private slots:
 
     void helpTellsWhatTheFieldTakes()
     {
-        m_window->ExibeDocumentoAberto(m_document);
+        m_window->ExibeDocumentoAberto({m_document});
         type(u"Padaria"_s);
         MessageBox::takeShown();
         MessageBox::setNextAnswer(MessageBox::Ok);
@@ -187,19 +187,19 @@ private slots:
 
     void refusedValueKeepsTheFicha()
     {
-        m_window->ExibeDocumentoAberto(m_document);
+        m_window->ExibeDocumentoAberto({m_document});
         type(u"recusa"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
-        QVERIFY(!m_window->AbreFicha(u"127"_s));
+        QVERIFY(!m_window->vaiPara({gDeclaracao.Id_Declaracao, u"127"_s}));
         QCOMPARE(gFicha, u"001"_s);
         QTest::keyClick(m_window->focusWidget(), Qt::Key_Escape);       // gives it up
-        QVERIFY(m_window->AbreFicha(u"127"_s));
+        QVERIFY(m_window->vaiPara({gDeclaracao.Id_Declaracao, u"127"_s}));
         QVERIFY(name(m_document) != u"recusa");
     }
 
     void editingKeepsTheWindow()
     {
-        m_window->ExibeDocumentoAberto(m_document);
+        m_window->ExibeDocumentoAberto({m_document});
         QTest::mouseClick(find("cmdIncluir"), Qt::LeftButton);
         QVERIFY(!find("picTreeView")->isEnabled());
         QVERIFY(!action("mnuAbrir_Decla")->isEnabled());

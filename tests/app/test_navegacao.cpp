@@ -67,7 +67,7 @@ private slots:
         Insere(invoices, {{u"Id_Declaracao"_s, id}, {u"N"_s, 2}});
         const qint64 first = Insere(invoices, {{u"Id_Declaracao"_s, id}, {u"N"_s, 1}});
         QCOMPARE(PreparaFicha(item(u"130"_s)), QString());
-        QCOMPARE(gIdSequenciaExpDireta, first);
+        QCOMPARE(gLinhasEscolhidas[u"129"_s], first);
         QCOMPARE(gFicha, u"130"_s);
     }
 

@@ -174,12 +174,12 @@ private slots:
                 return !tree->findItems(code, Qt::MatchStartsWith | Qt::MatchRecursive).isEmpty();
             });
         };
-        window.ExibeDocumentoAberto(gDeclaracao.Id_Declaracao);
+        window.ExibeDocumentoAberto({gDeclaracao.Id_Declaracao});
         QVERIFY(named(u"301-"_s));
-        window.AbreFicha(u"173"_s);
+        window.vaiPara({gDeclaracao.Id_Declaracao, u"173"_s});
         QTest::keyClick(window.focusWidget(), Qt::Key_Down);
-        window.AbreFicha(u"171"_s);
-        window.AbreFicha(u"173"_s);
+        window.vaiPara({gDeclaracao.Id_Declaracao, u"171"_s});
+        window.vaiPara({gDeclaracao.Id_Declaracao, u"173"_s});
         QVERIFY(named(u"302-"_s));
     }
 

@@ -127,7 +127,7 @@ private slots:
 
         // Its export documents go with it.
         Insere(u"REINTEGRA_EXP_DIRETA_DUE"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao},
-                                               {u"Id_Sequencia_PAI"_s, gIdSequenciaExpDireta}});
+                                               {u"Id_Sequencia_PAI"_s, gLinhasEscolhidas[u"129"_s]}});
         MessageBox::setNextAnswer(MessageBox::Yes);
         form.clica(u"cmdCancelar"_s).clica(u"cmdExcluir"_s);
         QVERIFY(!ExisteRegistro(u"REINTEGRA_EXP_DIRETA_DUE"_s, u"1"_s));

@@ -74,7 +74,7 @@ private slots:
         const qint64 other = invoice("1"), parent = invoice("2");
         Insere(u"REINTEGRA_EXP_DIRETA_DSE"_s,
                {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Id_Sequencia_Pai"_s, other}});
-        EscolheSequencia(u"129"_s, parent);
+        gLinhasEscolhidas[u"129"_s] = parent;
         Uso list = abre(u"131"_s, {
             .paineis = {{"fraDSE", "", {{"TDBMNu_Decl_Exp", Mascara, "Nu_Decl_Exp", "Número", "9999999999\\/9"}}}},
             .pai = {{"fraNF", "Nota Fiscal", {{"TDBMNu_NotaFiscal", Mascara, "Nu_NotaFiscal", "Nº", "999999999"}}}},

@@ -151,12 +151,12 @@ private slots:
     // Alone, the rows tell to which other row they belong.
     void fichaFilha()
     {
-        gIdSequenciaPai = m_pai;
+        gLinhasEscolhidas[u"173"_s] = m_pai;
         const QStringList texts = imprime([](DocumentoImpresso &d) { QVERIFY(d.ImprimeFicha(u"175"_s)); });
         QCOMPARE(texts.count(u"Crédito: 10.102"_s), texts.count(QString()) + 1);
         QVERIFY(texts.indexOf(u"Crédito: 10.102"_s) < texts.indexOf(u"Valor da Dedução"_s));
         QCOMPARE(texts.count(u"Janeiro/2014"_s), 60);
-        gIdSequenciaPai = 0;
+        gLinhasEscolhidas[u"173"_s] = 0;
         imprime([](DocumentoImpresso &d) { QVERIFY(!d.ImprimeFicha(u"175"_s)); });
 
         // What nobody knows how to print is not left out in silence.

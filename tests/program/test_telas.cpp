@@ -64,7 +64,7 @@ private slots:
         window.resize(800, 560);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        window.ExibeDocumentoAberto(id);
+        window.ExibeDocumentoAberto({id});
         int forms = 0;
         for (const BotaoNavegacao &button : CarregaDadosTreeView())
             for (const ItemNavegacao &item : button.itens) {
@@ -100,7 +100,7 @@ private slots:
         window.resize(911, 512);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        window.ExibeDocumentoAberto(id, u"014"_s);
+        window.ExibeDocumentoAberto({id, u"014"_s});
         const auto *list = window.findChild<Grid *>();
         QVERIFY(list && list->view()->hasFocus());
         const auto *title = window.formAberto()->findChild<QLabel *>(u"lblTituloForm"_s);

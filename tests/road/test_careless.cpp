@@ -91,7 +91,7 @@ private slots:
         const auto stored = [&](const QString &keys) {
             if (keys.startsWith(u"[Alt+I]"_s))
                 gBancoDados.execute(u"DELETE FROM "_s + table);
-            m_road->janela().ExibeDocumentoAberto(gDeclaracao.Id_Declaracao, ficha);
+            m_road->janela().ExibeDocumentoAberto({gDeclaracao.Id_Declaracao, ficha});
             type(keys);
             return rows(table);
         };

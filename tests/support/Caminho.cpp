@@ -102,7 +102,7 @@ void Caminho::cria(const QStringList &textos)
 
 Uso Caminho::ficha(const char *codigo)
 {
-    if (!m_window->AbreFicha(QString::fromLatin1(codigo)) || !m_window->formAberto())
+    if (!m_window->vaiPara({gDeclaracao.Id_Declaracao, QString::fromLatin1(codigo)}) || !m_window->formAberto())
         qFatal("ficha %s does not open", codigo);
     return Uso(*m_window->formAberto());
 }
@@ -134,7 +134,7 @@ void Caminho::fotografa(const QString &pasta)
 {
     const QString credit = gDeclaracao.Co_Tipo_Credito;
     for (const QString &ficha : FichasDocumento())
-        if (m_window->AbreFicha(ficha)) {
+        if (m_window->vaiPara({gDeclaracao.Id_Declaracao, ficha})) {
             QApplication::processEvents();
             m_window->grab().save(u"%1/%2_%3.png"_s.arg(pasta, credit, ficha));
         }

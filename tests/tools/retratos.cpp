@@ -121,14 +121,14 @@ int main(int argc, char **argv)
                 window.resize(QSize(size.section(u'x', 0, 0).toInt(), size.section(u'x', 1).toInt())
                               / window.devicePixelRatio());
                 window.show();
-                window.ExibeDocumentoAberto(id);
+                window.ExibeDocumentoAberto({id});
                 for (const QString &ficha : FichasDocumento()) {
                     const QString shown = ficha + kind.right(2);
-                    if (seen.contains(shown) || !window.AbreFicha(ficha))
+                    if (seen.contains(shown) || !window.vaiPara({gDeclaracao.Id_Declaracao, ficha}))
                         continue;
                     seen.insert(shown);
                     if (window.formAberto() && enche(*window.formAberto()))
-                        window.ExibeDocumentoAberto(id, ficha);
+                        window.ExibeDocumentoAberto({id, ficha});
                     QApplication::processEvents();
                     if (window.formAberto())
                         confere(ficha, *window.formAberto());

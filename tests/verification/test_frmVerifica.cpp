@@ -53,12 +53,12 @@ private slots:
         MDIZUNKELTA window({Formas(), Comandos(), AoAbrirDocumento});
         window.show();
         const auto open = [&](const QString &issue) {
-            window.ExibeDocumentoAberto(gDeclaracao.Id_Declaracao);
+            window.ExibeDocumentoAberto({gDeclaracao.Id_Declaracao});
             frmVerifica list(VerificaPendencias());
             list.show();
             QTest::keyClicks(list.findChild<QLineEdit *>(u"txtProcura"_s), issue);
             QTest::keyClick(list.focusWidget(), Qt::Key_Return);
-            window.AbrePendencia(list.lugar());
+            window.vaiPara(list.lugar());
         };
         qint64 id = NovoDocumento(Valores("Co_Alegacao_Inconstitucionalidade=00"));
         for (const char *amount : {"10", "0"})
@@ -82,7 +82,7 @@ private slots:
         Insere(RetornaTabelaFicha(u"181"_s), {{u"Id_Declaracao"_s, id}, {u"Id_Sequencia_PAI"_s, second}});
         open(u"1740010"_s);
         QCOMPARE(gFicha, u"181"_s);
-        QCOMPARE(gIdSequenciaPai, second);
+        QCOMPARE(gLinhasEscolhidas[u"180"_s], second);
 
         id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=01, Nu_Perfil=11010"),
                            Valores("In_IPI_Dec_Mensal=2, In_Ano_Apuracao=2006, In_Trimestre_Apuracao=2"));
@@ -98,7 +98,7 @@ private slots:
     {
         const qint64 id = NovoDocumento();
         MDIZUNKELTA window({Formas(), Comandos(), AoAbrirDocumento});
-        window.ExibeDocumentoAberto(id);
+        window.ExibeDocumentoAberto({id});
         QTimer user;
         connect(&user, &QTimer::timeout, this, [&] {
             auto *list = qobject_cast<frmVerifica *>(QApplication::activeModalWidget());

@@ -15,9 +15,10 @@ QList<Opcao> creditos()
 {
     return OpcoesCreditoPisCofins(RetornaInicioPeriodoCredito(), RetornaFimPeriodoCredito());
 }
+qint64 &linhaEscolhida() { return gLinhasEscolhidas[QString::fromLatin1(NumeroFicha(CreditoApurado))]; }
 QString creditoEscolhido()
 {
-    return RetornaCampo(TabelaEFD(CreditoApurado), u"Co_Credito_Apurado"_s, u"Id_Sequencia = ?"_s, {gIdSequenciaPai});
+    return RetornaCampo(TabelaEFD(CreditoApurado), u"Co_Credito_Apurado"_s, u"Id_Sequencia = ?"_s, {linhaEscolhida()});
 }
 QList<Opcao> basesLegais()
 {
@@ -28,13 +29,6 @@ template <QList<Opcao> (*opcoes)(), Coluna mensagem> void exigeOpcao()
 {
     if (opcoes().isEmpty())
         throw MensagemDeRecusa(QString::fromLatin1(mensagem.nome));
-}
-
-// The lists below are those of the credit that was chosen last.
-void escolheCredito(GradeDetalhe &form)
-{
-    gIdSequenciaPai = form.dados().rows().key();
-    MostraCreditoEscolhido();
 }
 
 ListaDetalhe doCreditoApurado(ListaDetalhe list)
@@ -64,8 +58,8 @@ void MostraCreditoEscolhido()
 {
     if (!Contem("18 19 22 23", gDeclaracao.Co_Tipo_Credito))
         return;
-    if (gIdSequenciaPai == 0)
-        gIdSequenciaPai = RetornaPrimeiraSequenciaFicha(QString::fromLatin1(NumeroFicha(CreditoApurado)));
+    if (linhaEscolhida() == 0)
+        linhaEscolhida() = RetornaPrimeiraSequenciaFicha(QString::fromLatin1(NumeroFicha(CreditoApurado)));
     const QString code = creditoEscolhido();
     AtualizaTextoNodoCredito(gDeclaracao.Co_Tipo_Credito,
                              code.isEmpty() ? u"Código do Crédito"_s : NomeCreditoApurado(code));
@@ -128,7 +122,7 @@ ListaDetalhe ListaCreditosApurados()
                     {"Va_Saldo_Credito", u"Saldo do Crédito"_s},
                     {"Va_Total_Utilizado", u"Valor Utilizado NESTE DOCUMENTO"_s}},
         .ordem = "Co_Credito_Apurado", .limite = 999999, .primeiro = "Co_Credito_Apurado",
-        .antesDeIncluir = exigeOpcao<creditos, "1730000">, .mostraLinha = escolheCredito,
+        .antesDeIncluir = exigeOpcao<creditos, "1730000">, .mostraLinha = [](GradeDetalhe &) { MostraCreditoEscolhido(); },
         .recalcula = AtualizaCreditoUtilizado};
     if (gCredito.deCisao())
         list.paineis.front().campos.push_back({"TDBPerTransferido", Valor, "Va_Percentual_Transferido",
@@ -190,6 +184,6 @@ TipoCabecalho DemonstrativoSaldo()
     Painel table = TabelaMensal("fraSaldo", lines);
     table.colunas.front() = NomeCreditoApurado(creditoEscolhido());
     return {.valores = {table}, .calcula = AtualizaCreditoUtilizado, .identifica = false,
-            .linha = LinhasDoDocumento(TabelaEFD(SaldoCredito), {}, u"Id_Sequencia_PAI = ?"_s, {gIdSequenciaPai}),
+            .linha = LinhasDoDocumento(TabelaEFD(SaldoCredito), {}, u"Id_Sequencia_PAI = ?"_s, {linhaEscolhida()}),
             .nota = gCredito.deCisao() ? descontoDaSucessora : nullptr};
 }

@@ -168,7 +168,7 @@ constexpr Regra filhos[] = {
 // A child bears what identifies the insured person, too.
 void preparaFilho(GradeDetalhe &form)
 {
-    Query parent(u"SELECT * FROM REEMBOLSO_SALARIO_FAMILIA WHERE Id_Sequencia = ?"_s, {gIdSequencia});
+    Query parent(u"SELECT * FROM REEMBOLSO_SALARIO_FAMILIA WHERE Id_Sequencia = ?"_s, {gLinhasEscolhidas[u"107"_s]});
     if (parent.next())
         for (const char *column : {"In_Ano_Competencia", "In_Mes_Competencia", "Nu_CNPJ_CEI", "Nu_PIS_PASEP"})
             form.poe(column, parent.text(column));
@@ -292,7 +292,6 @@ ListaDetalhe ListaSalarioFamilia()
                     {"Va_Remuneracao"}, {"Nu_Quantidade_Quotas"}, {"Va_Salario_Familia"}},
         .ordem = "Nu_CNPJ_CEI, No_Segurado, Nu_PIS_PASEP", .limite = 99999, .primeiro = primeiro(),
         .antesDeIncluir = exigeMes, .prepara = prepara,
-        .mostraLinha = [](GradeDetalhe &form) { gIdSequencia = form.dados().rows().key(); },
         .recalcula = AtualizaCreditoUtilizado};
 }
 

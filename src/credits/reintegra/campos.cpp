@@ -142,12 +142,6 @@ void aceitaColar(GradeDetalhe &form)
     });
 }
 
-// The export documents that the other fichas show are those of the chosen invoice.
-void escolheNota(GradeDetalhe &form)
-{
-    (gFicha == u"129" ? gIdSequenciaExpDireta : gIdSequenciaVCExp) = form.dados().rows().key();
-}
-
 } // namespace
 
 ListaDetalhe ListaNotasFiscais()
@@ -172,7 +166,6 @@ ListaDetalhe ListaNotasFiscais()
         .primeiro = "Nu_Chave_Acesso_NF",
         .alteravel = direct ? total : "Nu_CNPJ_ECE",
         .prepara = aceitaColar,
-        .mostraLinha = escolheNota,
         .aoDigitar = {{"Nu_Chave_Acesso_NF", leChave}}};
 }
 

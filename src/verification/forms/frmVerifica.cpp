@@ -1,5 +1,6 @@
 #include "frmVerifica.h"
 
+#include "framework/dicionario.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
@@ -58,8 +59,10 @@ void frmVerifica::ativa()
 {
     if (!m_open->isEnabled())
         return;
-    m_lugar = {gDeclaracao.Id_Declaracao, corrente("Nu_Ficha"), corrente("Id_Linha").toLongLong(),
-               corrente("Id_Linha_Pai").toLongLong(), corrente("Co_Periodo"), corrente("No_Campo")};
+    const QString ficha = corrente("Nu_Ficha");
+    m_lugar = {gDeclaracao.Id_Declaracao, ficha, corrente("Co_Periodo"),
+               {{DicionarioFicha(ficha).Nu_Ficha_Pai, corrente("Id_Linha_Pai").toLongLong()},
+                {ficha, corrente("Id_Linha").toLongLong()}}, corrente("No_Campo")};
     accept();
 }
 
