@@ -91,6 +91,51 @@ private slots:
         QCOMPARE(window.width(), 800);
     }
 
+    // After a command the next row is stored where the last one was.
+    void theSameRowsComeBack()
+    {
+        static constexpr Comando nothing[] = {
+            {"mnuAbrir_Decla", [](QWidget *) -> qint64 { return 0; }, Comando::Reabre, Comando::Documentos}};
+        MDIZUNKELTA window({Formas(), nothing});
+        const auto comeBack = [&] { window.findChild<QAction *>(u"mnuAbrir_Decla"_s)->trigger(); };
+
+        qint64 id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=01, Nu_Perfil=11010"),
+                                  Valores("In_IPI_Dec_Mensal=2, In_Ano_Apuracao=2006, In_Trimestre_Apuracao=2"));
+        for (const char *month : {"In_Ano=2006, In_Mes=04", "In_Ano=2006, In_Mes=05"})
+            Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id, month);
+        window.ExibeDocumentoAberto({id, u"011"_s, u"2006050"_s});
+        QCOMPARE(gMesLivroIPI, u"05"_s);
+        comeBack();
+        QCOMPARE(gMesLivroIPI, u"05"_s);
+
+        id = NovoDocumento(Valores("Co_Tipo_Documento=03, Co_Tipo_Credito=14, Nu_Perfil=13140"));
+        Insere(RetornaTabelaFicha(u"107"_s), id, "N=1, Nu_PIS_PASEP=12345678919");
+        const qint64 second = Insere(RetornaTabelaFicha(u"107"_s), id, "N=2, Nu_PIS_PASEP=12056412547");
+        window.ExibeDocumentoAberto({id, u"107"_s});
+        window.formAberto()->vaiPara(second, {});
+        comeBack();
+        QCOMPARE(window.formAberto()->dados().rows().key(), second);
+        QVERIFY(window.vaiPara({id, u"108"_s}));
+        comeBack();
+        QCOMPARE(window.formAberto()->dados().rows().source().values.last().toLongLong(), second);
+    }
+
+    // What would be typed there is neither verified nor delivered.
+    void aLostFichaDoesNotOpen()
+    {
+        const qint64 id = NovoDocumento(
+            Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=01, Nu_Perfil=11010, Da_Transmissao_Declaracao=15122020"),
+            Valores("In_IPI_Dec_Mensal=2, In_Ano_Apuracao=2020, In_Trimestre_Apuracao=2"));
+        MDIZUNKELTA window({Formas(), Comandos()});
+        window.ExibeDocumentoAberto({id});
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Transmissao_Declaracao = '02072020'"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(!window.vaiPara({id, u"023"_s}));
+        QCOMPARE(MessageBox::takeShown().size(), 1);
+        QCOMPARE(gFicha, u"001"_s);
+        QVERIFY(window.formAberto());
+    }
+
     // A ficha opens at its top, also where its list stands far below; who comes back to the list sees it whole.
     void listWithTheFocusIsSeen()
     {
