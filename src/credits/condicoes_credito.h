@@ -17,10 +17,13 @@ template <Coluna inicial> bool AcimaDoInicial(const Row &credito)
 {
     return !gCredito.deCisao() && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
 }
-// What was taken over in a split is the document's percentage of the whole, in whole cents.
+// What was taken over in a split is the document's percentage of the whole, in whole cents. That has two decimals: who
+// got a third tells 33,33 %.
 inline bool MaisQueAParte(Money inteiro, Money parte)
 {
-    return gCredito.deCisao() && inteiro.percent(Money::fromDouble(gCredito.Va_Percentual_Sucedida)) < parte;
+    const Money percentual = Money::fromDouble(gCredito.Va_Percentual_Sucedida);
+    const bool exato = percentual.units() % 10000 == 0;
+    return gCredito.deCisao() && inteiro.percent(percentual + Money::fromUnits(exato ? 0 : 50)) < parte;
 }
 template <Coluna inteiro, Coluna parte> bool AcimaDaParte(const Row &credito)
 {

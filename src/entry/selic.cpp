@@ -72,15 +72,16 @@ int originMonth()
                       : 0;
 }
 
+int lastRate() { return gBancoDados.value(u"SELECT max(In_AnoMes) FROM CB_TAXA_SELIC"_s).toInt(); }
+
 // All rates from a month to that of the declaration. One that the table does not have yet may be as high as any.
 Money ratesSince(int month)
 {
     const int last = SomaMesesAnoMes(referenceMonth(), -1);
-    Query known(u"SELECT max(In_AnoMes), max(Va_Tx_Selic) FROM CB_TAXA_SELIC"_s);
-    known.next();
     const auto months = [](int yearMonth) { return yearMonth / 100 * 12 + yearMonth % 100; };
-    const int missing = std::max(0, months(last) - months(known.value(0).toInt()));
-    return Money::fromCents(100) + Money::fromDouble(known.value(1).toDouble()).timesRatio(missing, 1)
+    const int missing = std::max(0, months(last) - std::max(months(lastRate()), months(month) - 1));
+    const double highest = gBancoDados.value(u"SELECT max(Va_Tx_Selic) FROM CB_TAXA_SELIC"_s).toDouble();
+    return Money::fromCents(100) + Money::fromDouble(highest).timesRatio(missing, 1)
         + SomaCampoTabela(u"CB_TAXA_SELIC"_s, u"Va_Tx_Selic"_s, u"In_AnoMes BETWEEN ? AND ?"_s, {month, last});
 }
 
@@ -92,8 +93,6 @@ std::pair<int, int> updatedMonths()
     const int from = firstMonth(), reference = referenceMonth();
     return from == 0 || reference < from ? std::pair(0, 0) : std::pair(from, reference);
 }
-
-int lastRate() { return gBancoDados.value(u"SELECT max(In_AnoMes) FROM CB_TAXA_SELIC"_s).toInt(); }
 
 } // namespace
 
@@ -113,7 +112,8 @@ Money CalculaSelicAcumulada()
 
 Money SelicMaxima()
 {
-    return firstMonth() != 0 ? CalculaSelicAcumulada() : ratesSince(std::max(originMonth(), 199601));
+    const int from = firstMonth();
+    return from > referenceMonth() ? Money() : ratesSince(from != 0 ? from : std::max(originMonth(), 199601));
 }
 
 QString MesesSemSelic()

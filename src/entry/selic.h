@@ -6,8 +6,8 @@
 // Accumulated rate in percent of the open document's credit, up to the month before the declaration's. 0 where no
 // update applies: other documents, credits from a lawsuit, credits already informed in a process, payments until 1997.
 Money CalculaSelicAcumulada();
-// The greatest rate that the credit can have: the computed one or, where it is typed, all since its first payment, its
-// competence or, where neither is told, the first month with a rate for tax credits.
+// The greatest rate that the credit can have: from the first month that counts or, where the document doesn't tell it,
+// from its first payment, its competence or the first month with a rate for tax credits.
 Money SelicMaxima();
 // The months that count for it and have no rate yet, as "os meses 11/2026 a 01/2027"; empty when it is complete.
 QString MesesSemSelic();

@@ -8,11 +8,12 @@
 // What a company may claim of another's credit after a split, in all families
 class TestCisao : public QObject {
     Q_OBJECT
-    // A credit of which 40 % were taken over on 15/11/2020
-    static qint64 document(const char *declaracao, const QByteArray &credito)
+    // A credit of which a part was taken over on 15/11/2020
+    static qint64 document(const char *declaracao, const QByteArray &credito, const char *percentual = "40")
     {
         return NovoDocumento(Valores(declaracao), Valores("In_Credito_Sucedida=1, Co_Evento_Sucedida=05, "
-            "Nu_CNPJ_Sucedida=33000167000101, Da_Evento_Sucedida=15112020, Va_Percentual_Sucedida=40, " + credito));
+            "Nu_CNPJ_Sucedida=33000167000101, Da_Evento_Sucedida=15112020, Va_Percentual_Sucedida="
+            + QByteArray(percentual) + ", " + credito));
     }
 
 private slots:
@@ -54,8 +55,11 @@ private slots:
         QFETCH(QByteArray, parte);
         QFETCH(QString, codigo);
         Banco database;
-        for (const auto &[amount, tooMuch] : {std::pair("400.00", false), {"400.01", true}}) {
-            document(declaracao, credito + ", " + parte + '=' + amount);
+        // A third has no percentage of its own.
+        for (const auto &[percentage, amount, tooMuch] :
+             {std::tuple("40", "400.00", false), {"40", "400.01", true}, {"33.33", "333.33", false},
+              {"33.33", "333.40", true}}) {
+            document(declaracao, credito + ", " + parte + '=' + amount, percentage);
             gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
             VerificaFicha(ficha);
             QCOMPARE(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = ?"_s, {codigo}), tooMuch);

@@ -90,6 +90,9 @@ private slots:
         QCOMPARE(SelicMaxima().toString(), u"344,11"_s);
         gBancoDados.execute(u"DELETE FROM CB_TAXA_SELIC WHERE In_AnoMes > 202101"_s);
         QCOMPARE(SelicMaxima().toString(), u"348,24"_s);
+        // Also the rate of a single payment, which is typed
+        Insere(u"CONTRIB_PREV_GPS"_s, NovoDocumento(Valores("Co_Tipo_Credito=16")), "Da_Arrecadacao=20012021");
+        QCOMPARE(SelicMaxima().toString(), u"5,26"_s);
     }
 };
 

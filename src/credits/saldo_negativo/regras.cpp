@@ -281,12 +281,14 @@ bool anoDoExercicio(const Row &row)
     return anoInteiro(row) && (noExercicio(inicio(row), row) || noExercicio(fim(row), row));
 }
 bool naoAnterior(const Row &row) { return InverteData(fim(row)).left(6) >= mesEstimado(row); }
-// A declaration uses one balance, while a process, or the books until 2002, may have used several for a month.
+// A declaration uses one balance, while a process, or the books until 2002, may have used several for a month, also of
+// companies that were taken over.
 bool anteriorRepetida(const Row &row)
 {
     constexpr char tabela[] = "SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES";
     return Vazio<"Nu_Kelta">(row)
-        ? estimativaRepetida<tabela, "Nu_Kelta", "Da_Inicial_Anterior", "Da_Final_Anterior">(row)
+        ? estimativaRepetida<tabela, "Nu_Kelta", "Nu_CNPJ_Estabelecimento", "Da_Inicial_Anterior",
+                             "Da_Final_Anterior">(row)
         : estimativaRepetida<tabela, "Nu_Kelta">(row);
 }
 bool maisDeCincoAnos(const Row &row)
