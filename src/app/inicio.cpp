@@ -57,8 +57,17 @@ void criaBanco()
     troca();
 }
 
-// What the user must know of a repair lies in the repaired database until it is read: the program may end before that.
-void anotaReparo(const Perdas &perdas, const QString &guarda)
+// What the user must know of the new database lies in it until it is read: the program may end before that.
+void anota(const QString &texto, int estilo)
+{
+    if (texto.isEmpty())
+        return;
+    Database novo;
+    novo.open(bancoNovo());
+    novo.execute(u"CREATE TABLE REPARO AS SELECT ? AS Texto, ? AS Estilo"_s, {texto, estilo});
+}
+
+QString textoReparo(const Perdas &perdas, const QString &guarda)
 {
     Database novo;
     novo.open(bancoNovo());
@@ -68,16 +77,14 @@ void anotaReparo(const Perdas &perdas, const QString &guarda)
         if (perda)
             conta += u"\n%1 perdidos: %2"_s.arg(nome, perda.quantos == 0 ? u"não é possível contá-los"_s
                 : (perda.outros ? u"pelo menos %L1"_s : u"%L1"_s).arg(perda.quantos));
-    const QString texto = u"O banco de dados estava danificado e foi reparado. %1\n\n"
+    return u"O banco de dados estava danificado e foi reparado. %1\n\n"
                           "O arquivo anterior ficou guardado em:\n%2"_s
         .arg(!perdas ? u"Não foi encontrada nenhuma perda. Confira os documentos em que trabalhou por último."_s
              : u"Parte dos dados não pôde ser salva.\n\n%1\n\nConfira todos os documentos ou restaure as suas cópias "
                "de segurança."_s.arg(conta), guarda);
-    novo.execute(u"CREATE TABLE REPARO AS SELECT ? AS Texto, ? AS Estilo"_s,
-                 {texto, perdas ? MessageBox::Warning : MessageBox::Information});
 }
 
-void contaReparo()
+void mostraAnotado()
 {
     if (!gBancoDados.hasTable(u"REPARO"_s))
         return;
@@ -91,8 +98,8 @@ void refazBanco(const QString &guarda, const QString &falha, bool danificado = f
     gBancoDados.close();
     try {
         const Perdas perdas = LevaDados(banco(), bancoVazio(), bancoNovo(), danificado);
-        if (danificado)
-            anotaReparo(perdas, guarda);
+        const QStringList textos{danificado ? textoReparo(perdas, guarda) : QString(), perdas.aviso};
+        anota(textos.join(u"\n\n").trimmed(), perdas ? MessageBox::Warning : MessageBox::Information);
         RemoveBanco(guarda);
         conserva(banco(), guarda);
     } catch (const DatabaseError &error) {
@@ -211,7 +218,7 @@ void AbreBanco()
         throw Impedimento(u"O arquivo não é um banco de dados deste programa:\n%1"_s.arg(banco()));
     if (RetornaCampo(u"HEADER"_s, u"Versao"_s) != gVersaoBanco)
         throw Impedimento(TextoMensagem(u"0991001"_s));
-    contaReparo();
+    mostraAnotado();
 }
 
 void LimpaDocumentosPendentes()
@@ -260,6 +267,7 @@ void AtualizaBanco()
         && EstruturaBanco(bancoVazio()) != gBancoDados.value(u"PRAGMA user_version"_s).toUInt())
         refazBanco(arquivo(u"ZUNKELTA69_anterior.db"_s),
                    u"O banco de dados não pôde ser adaptado a esta versão do programa."_s);
+    mostraAnotado();
     compactaBanco();
 }
 

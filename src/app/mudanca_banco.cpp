@@ -16,14 +16,13 @@ public:
 private:
     template <class Acao> void dispensavel(Acao acao);
     void restauraDefinicoes();
-    bool anotaMudancas();
-    QStringList tabelasAtualizadas();
-    void levaTabela(const QString &tabela, bool atualizada);
+    QStringList tabelasPosteriores();
+    void levaTabela(const QString &tabela, bool posterior);
     bool copiaLinhas(const QString &copia, const QString &condicao);
     void contaPerdidas(const QString &tabela, bool todasLidas);
     void tiraOrfaos();
     void levaPeriodicidades();
-    void levaNumeros();
+    void levaNumeros(const QStringList &tabelas);
 
     const QString m_antigo, m_vazio, m_legivel;     // the last is a copy of the old one
     const bool m_danificado;
@@ -55,18 +54,18 @@ Perdas Mudanca::leva()
 {
     if (m_danificado)
         restauraDefinicoes();
-    const QStringList atualizadas = tabelasAtualizadas();
+    const QStringList posteriores = tabelasPosteriores();
     QStringList tabelas;
     for (Query row(u"SELECT name FROM main.sqlite_master JOIN antigo.sqlite_master A USING (name) "
                    "WHERE A.type = 'table' AND name NOT LIKE 'sqlite_%'"_s, {}, m_novo); row.next();)
         tabelas.append(row.text("name"));
     for (const QString &tabela : tabelas)
-        levaTabela(tabela, atualizadas.contains(tabela));
+        levaTabela(tabela, posteriores.contains(tabela));
     if (m_danificado)
         tiraOrfaos();
-    if (!atualizadas.contains(u"TRIBUTO"_s))
+    if (!posteriores.contains(u"TRIBUTO"_s))
         dispensavel([&] { levaPeriodicidades(); });
-    levaNumeros();
+    levaNumeros(posteriores);
     return m_perdas;
 }
 
@@ -113,47 +112,35 @@ void Mudanca::restauraDefinicoes()
     m_novo.execute(u"ATTACH ? AS antigo"_s, {m_legivel});
 }
 
-// Whether the old database tells what the user has changed in the reference tables. Those of the first builds do not.
-bool Mudanca::anotaMudancas()
-{
-    return m_novo.value(u"SELECT 1 FROM pragma_table_info('HEADER_TABELAS', 'antigo') WHERE name = 'Conteudo'"_s)
-        .isValid();
-}
-
-// Reference tables that the user has brought up to date, but for those of which the program has other contents since
-// then.
-QStringList Mudanca::tabelasAtualizadas()
+// Reference tables of which the old database has a later version, in the same form: the user has brought them up to date.
+QStringList Mudanca::tabelasPosteriores()
 {
     QStringList tabelas;
     dispensavel([&] {
-        for (Query row(u"SELECT Nome_Tabela FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N "
-                       "USING (Nome_Tabela) WHERE A.Versao_Tabela > N.Versao_Tabela"_s
-                       + (anotaMudancas() ? u" AND A.Conteudo = N.Conteudo"_s : QString()), {}, m_novo); row.next();)
+        for (Query row(u"SELECT Nome_Tabela FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N USING (Nome_Tabela) "
+                       "WHERE A.Versao_Tabela > N.Versao_Tabela "
+                       "AND (SELECT sql FROM antigo.sqlite_master WHERE name = Nome_Tabela) "
+                       "= (SELECT sql FROM main.sqlite_master WHERE name = Nome_Tabela)"_s, {}, m_novo); row.next();)
             tabelas.append(row.text("Nome_Tabela"));
     });
-    // The first builds gave revenue codes that came with their groups no version.
-    if (tabelas.contains(u"TRIBUTO_GRUPO"_s) && !tabelas.contains(u"TRIBUTO"_s))
-        tabelas.append(u"TRIBUTO"_s);
     return tabelas;
 }
 
-void Mudanca::levaTabela(const QString &tabela, bool atualizada)
+void Mudanca::levaTabela(const QString &tabela, bool posterior)
 {
     QStringList colunas;
     for (Query row(u"SELECT N.name FROM pragma_table_info(?1, 'main') N JOIN pragma_table_info(?1, 'antigo') A "
                    "ON A.name = N.name"_s, {tabela}, m_novo); row.next();)
         colunas.append(row.text("name"));
-    // Of the revenue codes those that the user has added
-    const bool proprias = !atualizada && tabela == u"TRIBUTO";
-    if (atualizada)
+    const QString ficam = posterior ? QString() : LinhasQueFicam(tabela);
+    if (posterior)
         m_novo.execute(u"DELETE FROM main.%1"_s.arg(tabela));
-    else if (!proprias && m_novo.value(u"SELECT 1 FROM main.%1"_s.arg(tabela)).isValid())
+    else if (ficam.isEmpty() && m_novo.value(u"SELECT 1 FROM main.%1"_s.arg(tabela)).isValid())
         return;     // what the program brings
     // The indexes may be what is damaged.
     const bool todas = copiaLinhas(u"INSERT INTO main.%1 (%2) SELECT %2 FROM antigo.%1 NOT INDEXED"_s
-        .arg(tabela, colunas.join(u", ")),
-        proprias ? u"AND In_VSC = '1' AND Co_Receita NOT IN (SELECT Co_Receita FROM main.TRIBUTO)"_s : QString());
-    if (m_danificado && !proprias)
+        .arg(tabela, colunas.join(u", ")), ficam.isEmpty() ? QString() : u"AND "_s + ficam);
+    if (m_danificado && ficam.isEmpty())
         contaPerdidas(tabela, todas);
 }
 
@@ -225,21 +212,22 @@ void Mudanca::tiraOrfaos()
 // for codes of which none was known yet.
 void Mudanca::levaPeriodicidades()
 {
-    if (!anotaMudancas())
+    if (!m_novo.value(u"SELECT 1 FROM antigo.sqlite_master WHERE name = 'PERIODICIDADE_ALTERADA'"_s).isValid())
         m_novo.execute(u"INSERT INTO main.PERIODICIDADE_ALTERADA SELECT Co_Receita, A.In_Periodicidade "
                        "FROM antigo.TRIBUTO A JOIN main.TRIBUTO N USING (Co_Receita) "
                        "WHERE N.In_VSC = '2' AND A.In_Periodicidade NOT IN ('', 'F', N.In_Periodicidade)"_s);
-    DevolvePeriodicidades(m_novo);
+    m_perdas.aviso = AcertaReceitas(m_novo, u"antigo.TRIBUTO"_s);
 }
 
-// Versions of the reference tables, and the last keys: a number is never given to two documents, even when the first is
-// deleted.
-void Mudanca::levaNumeros()
+// Versions of the reference tables that came along, and the last keys: a number is never given to two documents, even
+// when the first is deleted.
+void Mudanca::levaNumeros(const QStringList &tabelas)
 {
+    for (const QString &tabela : tabelas)
+        m_novo.execute(u"UPDATE main.HEADER_TABELAS SET (Versao_Tabela, Data_Versao) = "
+                       "(SELECT Versao_Tabela, Data_Versao FROM antigo.HEADER_TABELAS WHERE Nome_Tabela = ?1) "
+                       "WHERE Nome_Tabela = ?1"_s, {tabela});
     for (const QString &sql : {
-             u"UPDATE main.HEADER_TABELAS AS N SET Versao_Tabela = A.Versao_Tabela, Data_Versao = A.Data_Versao "
-              "FROM antigo.HEADER_TABELAS A "
-              "WHERE A.Nome_Tabela = N.Nome_Tabela AND A.Versao_Tabela > N.Versao_Tabela"_s,
              u"UPDATE main.HEADER SET (VersaoTabelasZunkElta, DataTabelasZunkElta) = "
               "(SELECT VersaoTabelasZunkElta, DataTabelasZunkElta FROM antigo.HEADER) "
               "WHERE VersaoTabelasZunkElta < (SELECT VersaoTabelasZunkElta FROM antigo.HEADER)"_s,
@@ -260,10 +248,28 @@ Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &nov
     return perdas;
 }
 
-void DevolvePeriodicidades(Database &database)
+QString LinhasQueFicam(const QString &tabela)
+{
+    static const std::pair<QString, QString> ficam[] = {
+        {u"TRIBUTO"_s, u"In_VSC = '1' AND Co_Receita NOT IN (SELECT Co_Receita FROM main.TRIBUTO)"_s},
+        {u"CB_TAXA_SELIC"_s, u"In_AnoMes > (SELECT max(In_AnoMes) FROM main.CB_TAXA_SELIC)"_s},
+        {u"CB_SALARIO_FAMILIA"_s, u"VI_COMPETENCIA > (SELECT max(VF_COMPETENCIA) FROM main.CB_SALARIO_FAMILIA)"_s}};
+    for (const auto &[nome, condicao] : ficam)
+        if (nome == tabela)
+            return condicao;
+    return {};
+}
+
+QString AcertaReceitas(Database &database, const QString &anterior)
 {
     database.execute(u"UPDATE main.TRIBUTO SET In_Periodicidade = A.In_Periodicidade "
                      "FROM main.PERIODICIDADE_ALTERADA A WHERE A.Co_Receita = TRIBUTO.Co_Receita AND In_VSC = '2'"_s);
+    const QString codigos = database.value(
+        u"SELECT group_concat(substr(Co_Receita, 1, 4) || '-' || substr(Co_Receita, 5), ', ') FROM %1 A "
+        "JOIN main.TRIBUTO N USING (Co_Receita) WHERE A.In_VSC = '1' AND N.In_VSC <> '1'"_s.arg(anterior)).toString();
+    return codigos.isEmpty() ? QString()
+        : u"Códigos de receita que você incluiu e que agora são da tabela do programa, com o grupo e a periodicidade "
+          "que ela lhes dá: %1."_s.arg(codigos);
 }
 
 bool BancoIntegro(Database &database)

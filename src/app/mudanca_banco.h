@@ -14,17 +14,21 @@ struct Perda {
 };
 struct Perdas {
     Perda documentos, registros;
+    QString aviso;              // what else the user must know
     explicit operator bool() const { return documentos || registros; }
 };
 
 // Writes a database anew with the present tables: the file "novo" becomes a copy of the empty database "vazio" with the
-// user's data out of "antigo", which stays as it is. The reference tables come with the program, but for those that the
-// user has brought up to date since the program last had other contents for them. A damaged database gives what can
-// still be read of it.
+// user's data out of "antigo", which stays as it is. The reference tables come with the program, but for those of which
+// the user has a later version. A damaged database gives what can still be read of it.
 Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &novo, bool danificado);
 
-// After the revenue codes were replaced: gives them the periodicities that the user has chosen.
-void DevolvePeriodicidades(Database &database);
+// The rows of a reference table that stay beside its new ones, as a condition on what it held before: revenue codes that
+// the user has added, and months of which the new ones know nothing yet. Empty for tables that are replaced whole.
+QString LinhasQueFicam(const QString &tabela);
+// After the revenue codes were replaced: gives them the periodicities that the user has chosen. Returns what the user
+// must know of own codes that the new ones have as well; "anterior" is the table before.
+QString AcertaReceitas(Database &database, const QString &anterior);
 
 // Whether a database is whole, its indexes included.
 bool BancoIntegro(Database &database);

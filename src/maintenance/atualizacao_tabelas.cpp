@@ -57,8 +57,13 @@ void guardaBanco()
     }
 }
 
-// Puts the rows of the file into a table. Returns what has changed, a line for each thing.
-QStringList substitui(const QString &tabela, Database &arquivo)
+// What the user is told of an update, a line for each thing
+struct Mudancas {
+    QStringList tabelas, codigosDoUsuario;
+};
+
+// Puts the rows of the file into a table.
+void substitui(const QString &tabela, Database &arquivo, Mudancas &mudancas)
 {
     gBancoDados.execute(u"DROP TABLE IF EXISTS temp.TABELA_ANTERIOR"_s);
     gBancoDados.execute(u"CREATE TEMP TABLE TABELA_ANTERIOR AS SELECT * FROM main.%1"_s.arg(tabela));
@@ -75,27 +80,25 @@ QStringList substitui(const QString &tabela, Database &arquivo)
             valores.append(row.value(i).isNull() ? definicao[i].initial : row.value(i));
         gBancoDados.execute(insere, valores);
     }
-    int proprias = 0;
+    int ficam = 0;
+    if (const QString condicao = LinhasQueFicam(tabela); !condicao.isEmpty())
+        ficam = gBancoDados.execute(u"INSERT INTO main.%1 SELECT * FROM temp.TABELA_ANTERIOR WHERE %2"_s
+                                    .arg(tabela, condicao));
     if (tabela == u"TRIBUTO") {
-        proprias = gBancoDados.execute(
-            u"INSERT INTO TRIBUTO SELECT * FROM temp.TABELA_ANTERIOR WHERE In_VSC = '1' "
-            "AND Co_Receita NOT IN (SELECT Co_Receita FROM TRIBUTO)"_s);
-        DevolvePeriodicidades(gBancoDados);
+        if (ficam > 0)
+            mudancas.codigosDoUsuario.append(ficam == 1 ? u"1 código que você incluiu continua na tabela."_s
+                : u"%1 códigos que você incluiu continuam na tabela."_s.arg(ficam));
+        mudancas.codigosDoUsuario.append(AcertaReceitas(gBancoDados, u"temp.TABELA_ANTERIOR"_s));
     }
     const auto linhas = [](const QString &consulta) {
         return gBancoDados.value(u"SELECT count(*) FROM (%1)"_s.arg(consulta)).toInt();
     };
     const QString nova = u"SELECT * FROM main."_s + tabela, anterior = u"SELECT * FROM temp.TABELA_ANTERIOR"_s;
     const int agora = linhas(nova), antes = linhas(anterior), outras = linhas(nova + u" EXCEPT "_s + anterior);
-    QStringList mudancas;
     if (outras > 0 || agora != antes)
-        mudancas.append(u"%1: %L2 linhas (antes %L3), %L4 %5"_s
+        mudancas.tabelas.append(u"%1: %L2 linhas (antes %L3), %L4 %5"_s
             .arg(QString(tabela).remove(u"CB_"_s).replace(u'_', u' ')).arg(agora).arg(antes).arg(outras)
             .arg(outras == 1 ? u"nova ou alterada"_s : u"novas ou alteradas"_s));
-    if (proprias > 0)
-        mudancas.append(proprias == 1 ? u"1 código que você incluiu continua na tabela."_s
-                                      : u"%1 códigos que você incluiu continuam na tabela."_s.arg(proprias));
-    return mudancas;
 }
 
 // The tables of which the file has a later version, in its order. The revenue codes go with their tax groups.
@@ -119,7 +122,8 @@ QString LerBancos(const QString &arquivo)
 {
     const QString semAtualizacao = u"Não existem atualizações. "_s;
     Database tabelas;
-    QStringList trocadas, mudancas;
+    QStringList trocadas;
+    Mudancas mudancas;
     try {
         abreTabelas(tabelas, arquivo);
         Query header(u"SELECT * FROM HEADER"_s, {}, tabelas);
@@ -131,7 +135,7 @@ QString LerBancos(const QString &arquivo)
         Transaction transaction;
         trocadas = tabelasNovas(tabelas);
         for (const QString &tabela : std::as_const(trocadas)) {
-            mudancas.append(substitui(tabela, tabelas));
+            substitui(tabela, tabelas, mudancas);
             // The revenue codes may be replaced for the sake of their groups alone.
             const bool comGrupos = tabela == u"TRIBUTO" && trocadas.contains(u"TRIBUTO_GRUPO"_s);
             Query versao(u"SELECT max(Versao_Tabela), Data_Versao FROM HEADER_TABELAS "
@@ -149,11 +153,15 @@ QString LerBancos(const QString &arquivo)
         throw DatabaseError(u"%1\n\nAtualização de tabelas não realizada."_s.arg(erro.text()), erro.code());
     }
     tabelas.close();
-    QFile::remove(arquivo);
+    // An office keeps its file on a stick or in a shared folder for all its computers.
+    if (QFileInfo(arquivo).canonicalFilePath().startsWith(QFileInfo(gCaminho).canonicalFilePath() + u'/'))
+        QFile::remove(arquivo);
     if (trocadas.isEmpty())
         return semAtualizacao;
     constexpr int lugar = 20;
-    if (mudancas.size() > lugar)
-        mudancas = mudancas.mid(0, lugar) + QStringList(u"Outras mudanças: %1"_s.arg(mudancas.size() - lugar));
-    return (QStringList(u"Tabelas atualizadas com sucesso.\n"_s) + mudancas).join(u'\n').trimmed();
+    QStringList linhas = mudancas.tabelas.mid(0, lugar);
+    if (const qsizetype outras = mudancas.tabelas.size() - linhas.size(); outras > 0)
+        linhas.append(u"Outras tabelas: %1"_s.arg(outras));
+    return (QStringList(u"Tabelas atualizadas com sucesso.\n"_s) + linhas + mudancas.codigosDoUsuario)
+        .join(u'\n').trimmed();
 }

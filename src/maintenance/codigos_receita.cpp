@@ -13,6 +13,16 @@ bool ReceitaEmUso(const QString &receita)
     return false;
 }
 
+QString EfeitoNovaPeriodicidade(const QString &receita, const QString &grupo, const QString &anterior)
+{
+    Query debitos(u"SELECT count(*), count(DISTINCT Id_Declaracao) FROM DEBITO JOIN DECLARACAO USING (Id_Declaracao) "
+                  "WHERE Co_Receita = ? AND In_Grupo_Tributo = ? AND In_Periodicidade = ? AND "_s + DocumentosEmUso,
+                  {receita, grupo, anterior});
+    return !debitos.next() || debitos.value(0).toInt() == 0 ? QString()
+        : u"Débitos já informados com a periodicidade de antes, que ficarão com erro: %L1 (documentos: %L2).\n\n"_s
+              .arg(debitos.value(0).toInt()).arg(debitos.value(1).toInt());
+}
+
 QString ErroCodigoReceita(const QString &codigo, const QString &variacao, const QString &grupo)
 {
     if (codigo.size() != 4 || codigo == u"0000" || !ValidaDVCodigoReceita(codigo))

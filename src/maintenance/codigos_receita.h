@@ -14,6 +14,9 @@ inline constexpr UsoReceita UsosReceita[] = {
 // Whether a document holds the code.
 bool ReceitaEmUso(const QString &receita);
 
+// What a new periodicity of a code does to the debits that have the one before, of all taxpayers; empty when none has.
+QString EfeitoNovaPeriodicidade(const QString &receita, const QString &grupo, const QString &anterior);
+
 // Why the user cannot add a revenue code of four digits with this variation to a tax group: a message code, or nothing.
 // While the variation is empty only the rest is checked.
 QString ErroCodigoReceita(const QString &codigo, const QString &variacao, const QString &grupo);

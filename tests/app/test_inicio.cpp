@@ -270,22 +270,30 @@ private slots:
         QVERIFY(ExisteRegistro(u"CB_UF"_s, u"Co_UF = 'SP'"_s) && ExisteRegistro(u"DECLARACAO"_s, {}));
     }
 
-    // What the user has brought up to date stays until a build has something else in its place. The revenue codes came
-    // with their groups.
+    // What the user has brought up to date stays until a build has later tables, with the versions of both. Months of
+    // which the build knows nothing stay in any case, and an own revenue code that it has as well is told.
     void updatedTables()
     {
-        for (const bool changed : {false, true}) {
+        for (const bool later : {true, false}) {
             gBancoDados.execute(u"UPDATE CB_UF SET Co_UF = 'XX' WHERE Co_UF = 'AC'"_s);
             gBancoDados.execute(u"DELETE FROM CB_MENSAGENS"_s);
-            gBancoDados.execute(u"UPDATE TRIBUTO SET No_Receita = 'Nova' WHERE Co_Receita = '208901'"_s);
-            gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2, Conteudo = Conteudo - ? "
-                                "WHERE Nome_Tabela IN ('CB_UF', 'TRIBUTO_GRUPO')"_s, {changed});
+            gBancoDados.execute(u"INSERT OR IGNORE INTO CB_TAXA_SELIC VALUES (209901, 1)"_s);
+            gBancoDados.execute(u"UPDATE TRIBUTO SET In_VSC = '1' WHERE Co_Receita = '208901'"_s);
+            gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = ?"_s, {later ? 900 : 2});
+            gBancoDados.execute(u"UPDATE HEADER SET VersaoTabelasZunkElta = ?"_s, {later ? 900 : 2});
             gBancoDados.execute(u"PRAGMA user_version = 1"_s);
+            if (!later)
+                MessageBox::setNextAnswer(MessageBox::Ok);
             QCOMPARE(start(), QString());
-            QCOMPARE(ExisteRegistro(u"CB_UF"_s, u"Co_UF = 'XX'"_s), !changed);
-            QCOMPARE(ExisteRegistro(u"TRIBUTO"_s, u"No_Receita = 'Nova'"_s), !changed);
+            QCOMPARE(ExisteRegistro(u"CB_UF"_s, u"Co_UF = 'XX'"_s), later);
+            QCOMPARE(ExisteRegistro(u"TRIBUTO"_s, u"In_VSC = '1'"_s), later);
+            QVERIFY(ExisteRegistro(u"CB_TAXA_SELIC"_s, u"In_AnoMes = 209901"_s));
             QVERIFY(ExisteRegistro(u"CB_MENSAGENS"_s, {}));
+            QCOMPARE(ExisteRegistro(u"HEADER_TABELAS, HEADER"_s,
+                                    u"Versao_Tabela = 900 AND VersaoTabelasZunkElta = 900"_s), later);
+            QVERIFY(!ExisteRegistro(u"HEADER_TABELAS, HEADER"_s, u"Versao_Tabela <> VersaoTabelasZunkElta"_s));
         }
+        QVERIFY(MessageBox::takeShown().value(0).endsWith(u": 2089-01."));
     }
 
     // A database of the first builds: a column less, other texts, a revenue code of the user's, another periodicity.
@@ -296,19 +304,16 @@ private slots:
         NovoDocumento(Valores("No_Nome_Empresarial=Padaria"));
         gBancoDados.execute(u"ALTER TABLE DECLARACAO DROP COLUMN In_Refis"_s);
         gBancoDados.execute(u"DELETE FROM CB_MENSAGENS"_s);
-        gBancoDados.execute(u"UPDATE CB_UF SET co_uf = 'XX' WHERE co_uf = 'AC'"_s);
-        gBancoDados.execute(u"UPDATE HEADER_TABELAS SET Versao_Tabela = 2 WHERE Nome_Tabela = 'CB_UF'"_s);
         Insere(u"TRIBUTO"_s, Valores("Co_Receita=999901, In_VSC=1"));
         gBancoDados.execute(u"UPDATE TRIBUTO SET In_Periodicidade = 'A' WHERE Co_Receita = '019001'"_s);
         for (const char *later : {
                  "DROP TRIGGER DECLARACAO_EXCLUIDA", "DROP TABLE SEQUENCIAL_EXCLUIDO",
-                 "DROP TABLE PERIODICIDADE_ALTERADA", "ALTER TABLE HEADER_TABELAS DROP COLUMN Conteudo"})
+                 "DROP TABLE PERIODICIDADE_ALTERADA"})
             gBancoDados.execute(QString::fromLatin1(later));
         gBancoDados.execute(u"PRAGMA user_version = 1"_s);
         QCOMPARE(start(), QString());
         QCOMPARE(RetornaCampo(u"DECLARACAO"_s, u"No_Nome_Empresarial || In_Refis"_s), u"Padaria0"_s);
         QVERIFY(ExisteRegistro(u"CB_MENSAGENS"_s, u"Co_Mensagem = '0991001'"_s));
-        QVERIFY(ExisteRegistro(u"CB_UF"_s, u"co_uf = 'XX'"_s));
         QVERIFY(ExisteRegistro(u"TRIBUTO"_s, u"Co_Receita = '999901'"_s));
         QVERIFY(ExisteRegistro(u"TRIBUTO"_s, u"Co_Receita = '019001' AND In_Periodicidade = 'A'"_s));
         QCOMPARE(NovoDocumento(), id + 2);

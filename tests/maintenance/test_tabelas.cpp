@@ -14,20 +14,15 @@ class TestTabelas : public QObject {
     std::unique_ptr<Banco> m_banco;
 
     QString arquivo() const { return m_banco->pasta() + u'/' + ArquivoTabelas; }
-    // A tables file like the present tables, then changed.
+    // The tables file that comes with the program, then changed.
     void novoArquivo(const QStringList &mudancas)
     {
         QFile::remove(arquivo());
+        QVERIFY(QFile::copy(QFileInfo(BancoVazio()).dir().filePath(ArquivoTabelas), arquivo()));
         Database tabelas;
         tabelas.open(arquivo());
-        tabelas.execute(u"ATTACH ? AS vazio"_s, {BancoVazio()});
-        tabelas.execute(u"CREATE TABLE HEADER AS SELECT Versao, '08/01/2021' AS data, 5 AS VersaoTabelasVNC, "
-                        "'10/02/2021' AS DataTabelasVNC FROM vazio.HEADER"_s);
-        for (const char *tabela : {"HEADER_TABELAS", "TRIBUTO", "TRIBUTO_GRUPO", "CB_UF"})
-            tabelas.execute(u"CREATE TABLE %1 AS SELECT * FROM vazio.%1"_s.arg(QLatin1String(tabela)));
         for (const QString &mudanca : mudancas)
             tabelas.execute(mudanca);
-        tabelas.execute(u"DETACH vazio"_s);
     }
 
 private slots:
@@ -43,9 +38,10 @@ private slots:
     {
         Insere(u"TRIBUTO"_s, Valores("Co_Receita=999501, In_Grupo_Tributo=02, In_VSC=1, No_Receita=Minha"));
         Insere(u"TRIBUTO"_s, Valores("Co_Receita=999401, In_Grupo_Tributo=02, In_VSC=1, No_Receita=Agora oficial"));
-        novoArquivo({u"UPDATE HEADER_TABELAS SET Versao_Tabela = 3, Data_Versao = '09/02/2021' "
+        novoArquivo({u"UPDATE HEADER_TABELAS SET Versao_Tabela = 900, Data_Versao = '09/02/2021' "
                      "WHERE Nome_Tabela IN ('CB_UF', 'TRIBUTO_GRUPO')"_s,
-                     u"INSERT INTO HEADER_TABELAS SELECT 'DECLARACAO', 9, '', 0, 0"_s,
+                     u"UPDATE HEADER SET VersaoTabelasVNC = 900, DataTabelasVNC = '10/02/2021'"_s,
+                     u"INSERT INTO HEADER_TABELAS SELECT 'DECLARACAO', 999, '', 0"_s,
                      u"INSERT INTO CB_UF (Co_UF) VALUES ('ZZ')"_s, u"DELETE FROM CB_UF WHERE Co_UF = 'AC'"_s,
                      u"UPDATE TRIBUTO SET No_Receita = 'Outro nome' WHERE Co_Receita = '208901'"_s,
                      u"INSERT INTO TRIBUTO (Co_Receita, No_Receita, In_VSC) VALUES ('999401', 'Oficial', '2')"_s});
@@ -54,22 +50,41 @@ private slots:
         const QString fim = LerBancos(arquivo());
         QVERIFY2(fim.startsWith(u"Tabelas atualizadas com sucesso.\n\nUF: 27 linhas (antes 27), 1 nova ou alterada\n"),
                  qPrintable(fim));
-        QVERIFY(fim.endsWith(u"1 código que você incluiu continua na tabela."));
+        QVERIFY2(fim.contains(u"\n1 código que você incluiu continua na tabela.\n") && fim.endsWith(u": 9994-01."),
+                 qPrintable(fim));
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM CB_UF WHERE Co_UF IN ('ZZ', 'AC')"_s).toInt(), 1);
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM TRIBUTO"_s).toInt(), receitas);
         QCOMPARE(Retrato::linhas(u"SELECT No_Receita FROM TRIBUTO WHERE Co_Receita LIKE '99_401' "
                                  "OR Co_Receita LIKE '99_501' ORDER BY Co_Receita"_s, {}, gBancoDados),
                  QStringList({u"Oficial"_s, u"Minha"_s}));
         QVERIFY(ExisteRegistro(u"TRIBUTO"_s, u"Co_Receita = '019001' AND In_Periodicidade = 'A'"_s));
-        QCOMPARE(Retrato::linhas(u"SELECT Nome_Tabela, Data_Versao FROM HEADER_TABELAS WHERE Versao_Tabela = 3"_s, {},
+        QCOMPARE(Retrato::linhas(u"SELECT Nome_Tabela, Data_Versao FROM HEADER_TABELAS WHERE Versao_Tabela = 900"_s, {},
                                  gBancoDados),
                  QStringList({u"CB_UF|09/02/2021"_s, u"TRIBUTO|09/02/2021"_s, u"TRIBUTO_GRUPO|09/02/2021"_s}));
         QCOMPARE(Retrato::linhas(u"SELECT * FROM HEADER"_s, {}, gBancoDados),
-                 QStringList(u"ZUNKELTA69690|5|10/02/2021|0"_s));
+                 QStringList(u"ZUNKELTA69690|900|10/02/2021|0"_s));
         QVERIFY(!QFile::exists(arquivo()));
         Database copia;
         copia.open(gCaminho + u"/BKP_ZUNKELTA69.db"_s, Database::ReadOnly);
         QCOMPARE(copia.value(u"SELECT count(*) FROM TRIBUTO WHERE No_Receita = 'Agora oficial'"_s).toInt(), 1);
+    }
+
+    // A program of some months ago gets the present tables, from a stick that serves other computers as well.
+    void months()
+    {
+        for (const char *sql : {"DELETE FROM CB_TAXA_SELIC WHERE In_AnoMes > 202607",
+                "INSERT INTO CB_TAXA_SELIC VALUES (209901, 1)", "UPDATE HEADER_TABELAS SET Versao_Tabela = 380",
+                "UPDATE HEADER SET VersaoTabelasZunkElta = 380"})
+            gBancoDados.execute(QString::fromLatin1(sql));
+        novoArquivo({});
+        gCaminho += u"/programa"_s;
+        QVERIFY(QDir().mkdir(gCaminho));
+        const QString fim = LerBancos(arquivo());
+        QVERIFY2(fim.contains(u"\nTAXA SELIC: ") && fim.count(u'\n') == 2, qPrintable(fim));
+        QVERIFY(ExisteRegistro(u"CB_TAXA_SELIC"_s, u"In_AnoMes = 202610"_s));
+        QVERIFY(ExisteRegistro(u"CB_TAXA_SELIC"_s, u"In_AnoMes = 209901"_s));
+        QCOMPARE(LerBancos(arquivo()), u"Não existem atualizações. "_s);
+        QVERIFY(QFile::exists(arquivo()));
     }
 
     void refused()
@@ -78,14 +93,15 @@ private slots:
             {"DELETE FROM HEADER", "Não existem atualizações. "},
             {"UPDATE HEADER SET Versao = 'ZUNKELTA70700'", "O arquivo de tabelas não é compatível"},
             {"UPDATE HEADER SET data = '09/01/2021'", "O arquivo de tabelas não é compatível"},
-            {"UPDATE HEADER SET VersaoTabelasVNC = 0", "A versão do arquivo de tabelas é anterior"},
-            {"UPDATE HEADER_TABELAS SET Versao_Tabela = 2 WHERE Nome_Tabela IN ('CB_UF', 'CB_PAIS')", ""}};
+            {"UPDATE HEADER SET VersaoTabelasVNC = VersaoTabelasVNC - 1", "A versão do arquivo de tabelas é anterior"},
+            {"DROP TABLE CB_PAIS", ""}};
         const QString antes = Retrato::banco();
         for (const auto &[mudanca, motivo] : casos) {
-            novoArquivo({QString::fromUtf8(mudanca)});
+            novoArquivo({QString::fromUtf8(mudanca), u"UPDATE HEADER_TABELAS SET Versao_Tabela = 900 "
+                                                      "WHERE Nome_Tabela IN ('CB_UF', 'CB_PAIS')"_s});
             if (*motivo)
                 QVERIFY(LerBancos(arquivo()).startsWith(QString::fromUtf8(motivo)));
-            else        // CB_PAIS is not in the file: the change of CB_UF is undone
+            else        // the change of other tables is undone
                 QVERIFY_THROWS_EXCEPTION(DatabaseError, LerBancos(arquivo()));
             QCOMPARE(Retrato::banco(), antes);
             QVERIFY(QFile::exists(arquivo()));
@@ -158,7 +174,8 @@ private slots:
         janela.clica(u"cmdExcluir"_s);
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM TRIBUTO WHERE In_VSC = '1'"_s).toInt(), 0);
 
-        // Of a code that the program brings only the periodicity can be altered.
+        // Of a code that the program brings only the periodicity can be altered; debits that have it are counted.
+        Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02, Co_Receita=208901, In_Periodicidade=T");
         int linha = 0;
         while (grade->cellText(linha, 0) != u"2089")
             ++linha;
@@ -166,6 +183,7 @@ private slots:
         janela.clica(u"cmdAlterar"_s).escolhe(u"cmbPeriodicidade"_s, u"Anual"_s);
         MessageBox::setNextAnswer(MessageBox::Yes);
         janela.clica(u"cmdOk"_s);
+        QVERIFY(MessageBox::takeShown().join(QString()).contains(u"ficarão com erro: 1 (documentos: 1)."));
         QCOMPARE(Retrato::linhas(u"SELECT * FROM PERIODICIDADE_ALTERADA"_s, {}, gBancoDados),
                  QStringList(u"208901|A"_s));
     }

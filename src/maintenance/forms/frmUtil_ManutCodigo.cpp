@@ -178,9 +178,13 @@ private:
         const bool nova = estado() == Incluir, propria = row.text("In_VSC") == u"1";
         if (propria && (!confereCodigo() || !conferePreenchidos()))
             return;
-        const bool mudou = propria || row.valueAt(row.position(), "In_Periodicidade") != row.value("In_Periodicidade");
-        if (!mudou || (!nova && MostraMensagem(propria ? u"0850090"_s : u"0850080"_s, MessageBox::QuestionYesNo)
-                       != MessageBox::Yes))
+        const QString antes = nova ? QString() : row.valueAt(row.position(), "In_Periodicidade").toString();
+        const bool outra = antes != row.text("In_Periodicidade");
+        if (!propria && !outra)
+            return cancelar();
+        if (!nova && MostraMensagem(propria ? u"0850090"_s : u"0850080"_s, MessageBox::QuestionYesNo,
+                                    {outra ? EfeitoNovaPeriodicidade(row.text("Co_Receita"), m_grupo, antes)
+                                           : QString()}) != MessageBox::Yes)
             return cancelar();
         if (propria) {
             daCredito.setValue("Co_Grupo_Tributo", RetornaGrupoTributo(m_grupo));
