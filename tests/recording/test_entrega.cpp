@@ -168,6 +168,7 @@ private slots:
                  "In_Grupo_Tributo=08, Co_Receita=248401, Va_Principal_Debito=5000, Va_Total_Debito=5000.5, "
                  "Nu_Ordenacao_Debito=2"})
             Insere(u"DEBITO"_s, id, debito);
+        gBancoDados.execute(u"UPDATE HEADER SET VersaoTabelasZunkElta = 7"_s);
 
         const QString caminho = grava();
         QCOMPARE(QFileInfo(caminho).fileName(),
@@ -193,7 +194,7 @@ private slots:
             {lido.cabecalho, 221, "33444555 "},
             {lido.cabecalho, 303, "2089" "15032019" "28022019" "20032019" "00000000200010" "0" "001" "1234" "0000" "0"},
             {lido.cabecalho, 358, "250" "2" "11222333000181" "00000000150025"},
-            {lido.cabecalho, 579, " " "0" "0" "13041" "001" "00000000000000000" "0" "00000000"},
+            {lido.cabecalho, 579, " " "0" "0" "13041" "007" "00000000000000000" "0" "00000000"},
             {lido.cabecalho, 616, "00000000" "00000000" "0000" "00" "00" "0000000000"},
             {lido.recibo[0], 13, "11222333000181" "01" "06" "04" "03" "02" "0" " "},
             {lido.recibo[0], 62, "00" "15032021" "15032021" "A\xE7\xFA" "car & Cia Ltda "},
