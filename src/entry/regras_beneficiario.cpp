@@ -11,7 +11,13 @@ constexpr const char *numero = "Nu_CPFCNPJ_Beneficiario", *nascido = "Da_Nascime
 bool wrongCnpj(const Row &row) { return !ValidaCNPJ(row.text(numero)); }
 bool wrongCpf(const Row &row) { return !ValidaCPF(row.text(numero)); }
 bool ofDeclarant(const Row &row) { return row.text(numero).left(8) == gDeclaracao.Nu_CPF_CNPJ.left(8); }
-bool declarant(const Row &row) { return row.text(numero) == gDeclaracao.Nu_CPF_CNPJ.texto(); }
+bool specialHolder() { return gCredito.In_Situacao_Especial_Titular == "1"; }
+bool deadHolder() { return specialHolder() && gCredito.Co_Evento_Titular_Credito == "01"; }
+// Ficha 001 has the holder's account, but not while somebody speaks for him: then it stands here, if he lives.
+bool declarant(const Row &row)
+{
+    return row.text(numero) == gDeclaracao.Nu_CPF_CNPJ.texto() && (!specialHolder() || deadHolder());
+}
 // Companies are told apart by the root of their number. A walk over all rows counts them itself, as Nu_Iguais.
 bool repeated(const Row &row)
 {
@@ -25,14 +31,10 @@ bool repeated(const Row &row)
         {gDeclaracao.Id_Declaracao, row.integer("Id_Sequencia"), company, size, row.text(numero).left(size)});
 }
 
-// Who has the account when the declarant's number is refused: he himself elsewhere, his heirs, or who speaks for him
 QStringList quemRecebe(const Row &)
 {
-    if (gCredito.In_Situacao_Especial_Titular != "1")
-        return {u"A conta dele é a da ficha Dados Iniciais."_s};
-    return {gCredito.Co_Evento_Titular_Credito == "01"
-        ? u"Informe a conta de cada herdeiro ou do cônjuge."_s
-        : u"Informe a conta do representante, que recebe em nome dele."_s};
+    return {deadHolder() ? u"Informe a conta de cada herdeiro ou do cônjuge."_s
+                         : u"A conta dele é a da ficha Dados Iniciais."_s};
 }
 
 // A company that is liquidated hands its credit to companies and persons, a person only to persons.

@@ -76,29 +76,51 @@ private slots:
     void heir()
     {
         Caminho road;
-        road.cria({u"pessoa f"_s, u"11144477735"_s, u"15032021"_s, u"pedido de rest"_s, u"pagamento"_s, u"n"_s, u""_s,
-                   u" "_s, u"esp"_s, u""_s, u"darf comum"_s, u"15032019"_s, u"4600"_s, u"irpf"_s});
-        road.ficha("001").digita(u"TDBTNo_TitularPF"_s, u"Ana Lima"_s).digita(u"TDBDataNascimento"_s, u"10051970"_s)
-            .escolhe(u"cboCo_Alegacao_Inconstitucionalidade"_s, u"Não"_s);
-        road.ficha("003B").digita(u"TDBTNo_Representante"_s, u"Rui Lima"_s)
-            .digita(u"TDBMNu_CPF_Responsavel"_s, u"52998224725"_s).digita(u"TDBMDa_Data1"_s, u"10012020"_s)
-            .digita(u"TDBMDa_Data2"_s, u"10012021"_s);
-        Uso heirs = road.ficha("002B");
-        heirs.clica(u"cmdIncluir"_s).digita(u"TDBMNu_CPF_CNPJ"_s, u"11144477735"_s)
-            .digita(u"TDBTNo_Beneficiario"_s, u"Rui Lima"_s).digita(u"TDBDT_NascimentoPF"_s, u"10051995"_s)
-            .escolhe(u"cboIn_Tipo_Conta"_s, u"Conta Corrente"_s).digita(u"TDBMNu_Banco_Titular"_s, u"001"_s)
-            .digita(u"TDBMNu_Agencia_Titular"_s, u"1234"_s).digita(u"TDBMNu_CC_Titular"_s, u"567"_s)
-            .digita(u"TDBTNu_DV_CC_Titular"_s, u"8"_s).digita(u"TDBPerCabivel"_s, u"50"_s);
+        refund(road, u"esp"_s);
+        road.ficha("003B").digita(u"TDBMDa_Data1"_s, u"10012020"_s).digita(u"TDBMDa_Data2"_s, u"10012021"_s);
+        Uso heirs = beneficiary(road, u"50"_s);
         MessageBox::takeShown();
         MessageBox::setNextAnswer(MessageBox::Ok);
         heirs.clica(u"cmdOk"_s);        // the dead woman's own account
         QVERIFY(MessageBox::takeShown().value(0).contains(u"cada herdeiro"));
         heirs.digita(u"TDBMNu_CPF_CNPJ"_s, u"52998224725"_s).clica(u"cmdOk"_s);
+        QCOMPARE(road.pendencias().join(u", "_s), u"0031165"_s);
+        QCOMPARE(road.grava().faltas, QStringList());
+    }
+
+    // Whom another represents is paid into the own account.
+    void represented()
+    {
+        Caminho road;
+        refund(road, u"menor"_s);
+        beneficiary(road, u"100"_s).clica(u"cmdOk"_s);
+        QCOMPARE(road.pendencias(), QStringList());
+        QCOMPARE(road.grava().faltas, QStringList());
+    }
+
+private:
+    // What Ana Lima has overpaid, and who speaks for her
+    static void refund(Caminho &road, const QString &situacao)
+    {
+        road.cria({u"pessoa f"_s, u"11144477735"_s, u"15032021"_s, u"pedido de rest"_s, u"pagamento"_s, u"n"_s, u""_s,
+                   u" "_s, situacao, u""_s, u"darf comum"_s, u"15032019"_s, u"4600"_s, u"irpf"_s});
+        road.ficha("001").digita(u"TDBTNo_TitularPF"_s, u"Ana Lima"_s).digita(u"TDBDataNascimento"_s, u"10051970"_s)
+            .escolhe(u"cboCo_Alegacao_Inconstitucionalidade"_s, u"Não"_s);
+        road.ficha("003B").digita(u"TDBTNo_Representante"_s, u"Rui Lima"_s)
+            .digita(u"TDBMNu_CPF_Responsavel"_s, u"52998224725"_s);
         road.ficha("025").digita(u"TDBNVa_Credito_Inicial"_s, u"1000"_s).digita(u"TDBNVa_Credito"_s, u"500"_s);
         road.ficha("026A").clica(u"cmdIncluir"_s).digita(u"TDBMDa_Periodo_Apuracao"_s, u"28022019"_s)
             .digita(u"TDBMDa_Vencimento"_s, u"15032019"_s).digita(u"TDBNVa_Principal"_s, u"1000"_s).clica(u"cmdOk"_s);
-        QCOMPARE(road.pendencias().join(u", "_s), u"0031165"_s);
-        QCOMPARE(road.grava().faltas, QStringList());
+    }
+    // Her own account, typed but not yet taken
+    static Uso beneficiary(Caminho &road, const QString &percentual)
+    {
+        Uso form = road.ficha("002B");
+        return form.clica(u"cmdIncluir"_s).digita(u"TDBMNu_CPF_CNPJ"_s, u"11144477735"_s)
+            .digita(u"TDBTNo_Beneficiario"_s, u"Ana Lima"_s).digita(u"TDBDT_NascimentoPF"_s, u"10051970"_s)
+            .escolhe(u"cboIn_Tipo_Conta"_s, u"Conta Corrente"_s).digita(u"TDBMNu_Banco_Titular"_s, u"001"_s)
+            .digita(u"TDBMNu_Agencia_Titular"_s, u"1234"_s).digita(u"TDBMNu_CC_Titular"_s, u"567"_s)
+            .digita(u"TDBTNu_DV_CC_Titular"_s, u"8"_s).digita(u"TDBPerCabivel"_s, percentual);
     }
 };
 

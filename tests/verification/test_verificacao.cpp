@@ -247,7 +247,12 @@ private slots:
         row("account of public bodies", "002A", {Valores("In_Tipo_Conta=3, Nu_Banco_Beneficiario=")}, u""_s);
         row("account of public bodies", "002B", {Valores("In_Tipo_Conta=3, Nu_Banco_Beneficiario=")}, u"0030207"_s);
         row("half of the credit", "002B", {Valores("Va_Percentual_Cabivel=50")}, u"0031165"_s);
-        row("the holder", "002B", {{}}, u"0031030"_s, Valores("Nu_CPF_CNPJ=11144477735"));
+        const Colunas own = Valores("Nu_CPF_CNPJ=11144477735");
+        row("the holder", "002B", {{}}, u"0031030"_s, own);
+        row("the dead holder", "002B", {{}}, u"0031030"_s, own,
+            Valores("In_Situacao_Especial_Titular=1, Co_Evento_Titular_Credito=01"));
+        row("the represented holder", "002B", {{}}, u""_s, own,
+            Valores("In_Situacao_Especial_Titular=1, Co_Evento_Titular_Credito=02"));
         row("short name with a blank", "002B", {Valores("No_Beneficiario=A B, Va_Percentual_Cabivel=100")}, u""_s);
         row("unknown account, no branch", "002B",
             {Valores("In_Tipo_Conta=9, Nu_Agencia_Beneficiario=")}, u"0031105 0031120"_s);
