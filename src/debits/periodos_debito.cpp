@@ -6,38 +6,20 @@
 
 namespace {
 
-// An empty list holds all codes.
-bool fits(const char *codes, const QString &code) { return !*codes || Contem(codes, code); }
-
-// The first row that fits decides. Without a last year it is that of the document's transmission.
-struct Anos { const char *grupos, *receitas; int primeiro, ultimo = 0; };
+// The first row that fits decides, of an empty list any group. Without a last year it is that of the document's
+// transmission.
+struct Anos { const char *grupos; int primeiro, ultimo = 0; };
 constexpr Anos anos[] = {
-    {"03", "3842 3850", 2005},
-    {"03 23", "4424", 1990, 1998},
-    {"04", "5110 5123", 2004},
-    {"04", "", 1993},
-    {"06 18", "2050", 1991, 1996},
-    {"06 18", "1070", 1997},
-    {"06 18", "", 1991},
-    {"07", "", 1997, 2007},
-    {"09", "3885", 1990, 1995},
-    {"09", "8109", 1995},
-    {"09", "6912", 2002},
-    {"09", "", 1991},
-    {"10", "1783 6120", 1990, 1992},
-    {"10", "5856", 2002},
-    {"10", "", 1992},
-    {"11", "", 1997},
-    {"12", "", 2001},
-    {"13", "3260 3308 3316 3332 3359 3360 3375", 2004},
-    {"14", "6808", 2004},
-    {"15", "", 2004},
-    {"16 23", "5952", 2005},
-    {"16", "3877", 2005},
-    {"16 23", "5960 5979 5987", 2004},
-    {"22", "", 2011},
-    {"01 02 03 05 08 13 14 16 17 21 23", "", 1990},
-    {"", "", 0, 9999},
+    {"01 02 03 05 08 13 14 16 17 21 23", 1990},
+    {"04", 1993},
+    {"06 09 18", 1991},
+    {"07", 1997, 2007},
+    {"10", 1992},
+    {"11", 1997},
+    {"12", 2001},
+    {"15", 2004},
+    {"22", 2011},
+    {"", 0, 9999},
 };
 
 // What stands in a label for each part of a period; the name of a month or of a part of the year is cut.
@@ -66,18 +48,36 @@ PartesPeriodo PartesDoPeriodo(const QString &periodicidade)
 
 FaixaAnos AnosDaReceita(const QString &grupo, const QString &receita)
 {
-    const auto row = std::find_if(std::begin(anos), std::end(anos), [&](const Anos &a) {
-        return fits(a.grupos, grupo) && fits(a.receitas, receita.left(4));
-    });
+    const auto row = std::find_if(std::begin(anos), std::end(anos),
+                                  [&](const Anos &a) { return !*a.grupos || Contem(a.grupos, grupo); });
     // A document without a date of transmission has no upper limit.
     const int transmission = gDeclaracao.Da_Transmissao_Declaracao.mid(4).toInt();
     const int last = row->ultimo ? row->ultimo : transmission ? transmission : 9999;
     // Many codes came and went with a law.
     Query valid(u"SELECT min(substr(VIPPA, 7)) AS inicio, max(iif(VFPPA = '', '9999', substr(VFPPA, 7))) AS fim "
-                "FROM VALIDA_DEBITO_VIGENCIA_CR_PPA WHERE co_receita = ? HAVING count(*) > 0"_s, {receita});
-    if (!valid.next())
-        return {row->primeiro, last};
-    return {std::max(row->primeiro, int(valid.integer("inicio"))), std::min(last, int(valid.integer("fim")))};
+                "FROM VALIDA_DEBITO_VIGENCIA_CR_PPA WHERE co_receita = ?"_s, {receita});
+    valid.next();
+    const int begin = int(valid.integer("inicio")), end = int(valid.integer("fim"));
+    return {begin ? begin : row->primeiro, end ? std::min(last, end) : last};
+}
+
+QString AnosDasVariantes(const QString &grupo, const QString &receita)
+{
+    const FaixaAnos all = AnosDaReceita(grupo, {}), own = AnosDaReceita(grupo, receita);
+    if (own == all)
+        return {};
+    QStringList years;
+    for (Query variant(u"SELECT Co_Receita FROM TRIBUTO WHERE In_Grupo_Tributo = ?1 "
+                       "AND substr(Co_Receita, 1, 4) = substr(?2, 1, 4) ORDER BY Co_Receita <> ?2, Co_Receita"_s,
+                       {grupo, receita}); variant.next();) {
+        const QString code = variant.text("Co_Receita");
+        const FaixaAnos range = AnosDaReceita(grupo, code);
+        if (code == receita || range != own)
+            years.append(FormataMascara(code, u"@@@@-@@"_s) + (range.ultimo == all.ultimo
+                ? u" vale desde %1"_s.arg(range.primeiro)
+                : u" vale de %1 a %2"_s.arg(range.primeiro).arg(range.ultimo)));
+    }
+    return u" O código %1."_s.arg(years.join(u", o "_s));
 }
 
 QList<Opcao> OpcoesAno(const QString &grupo, const QString &receita)
@@ -110,7 +110,7 @@ QString MontaDescricaoPeriodo(const Row &debito)
     if (periodicity == u"A")
         return year;
     const auto row = std::find_if(std::begin(rotulos), std::end(rotulos),
-                                  [&](const Rotulo &r) { return fits(r.periodicidades, periodicity); });
+                                  [&](const Rotulo &r) { return Contem(r.periodicidades, periodicity); });
     if (row == std::end(rotulos) || periodicity.isEmpty())
         return {};
     const QString name = PartesDoPeriodo(periodicity).trimestre

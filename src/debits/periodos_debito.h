@@ -18,9 +18,12 @@ PartesPeriodo PartesDoPeriodo(const QString &periodicidade);
 // Years in which a revenue code could fall due, up to the transmission of the open document.
 struct FaixaAnos {
     int primeiro, ultimo;
-    bool contem(int ano) const { return primeiro <= ano && ano <= ultimo; }
+    bool operator==(const FaixaAnos &) const = default;
 };
 FaixaAnos AnosDaReceita(const QString &grupo, const QString &receita);
+// A sentence that tells the years of a code that not every year has, and those of its other variants:
+// " O código 1070-02 vale desde 2022, o 1070-01 vale de 1997 a 2021."
+QString AnosDasVariantes(const QString &grupo, const QString &receita);
 
 // The choices for each part of a period
 QList<Opcao> OpcoesAno(const QString &grupo, const QString &receita);

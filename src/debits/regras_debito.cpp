@@ -77,6 +77,12 @@ bool PeriodoApuracaoIncompleto(const Row &d)
 {
     return SemCodigo<"In_Ano_Apuracao">(d) || noQuarter(d) || noMonth(d) || noDay(d);
 }
+QStringList yearsOfCode(const Row &d)
+{
+    if (!SemCodigo<"In_Ano_Apuracao">(d))
+        return {};
+    return {AnosDasVariantes(d.text("In_Grupo_Tributo"), d.text("Co_Receita"))};
+}
 bool needlessMonth(const Row &d)
 {
     return d.text("In_Periodicidade") == u"A" && !(SemCodigo<"In_Mes_Apuracao">(d) && SemCodigo<"In_Dia_Apuracao">(d));
@@ -274,8 +280,8 @@ constexpr RegraFormulario formulario[] = {
     {"18", {"1040065", Vazio<"Co_Reg_Exportacao">, "Co_Reg_Exportacao"}},
     {"", {"0550070", SemCodigo<"Co_Receita">, "Co_Receita"}},
 
-    {"-06 18", {"0550090", SemCodigo<"In_Ano_Apuracao">, "In_Ano_Apuracao"}},
-    {"06 18", {"0590110", SemCodigo<"In_Ano_Apuracao">, "In_Ano_Apuracao"}},
+    {"-06 18", {"0550090", SemCodigo<"In_Ano_Apuracao">, "In_Ano_Apuracao", MessageBox::Error, yearsOfCode}},
+    {"06 18", {"0590110", SemCodigo<"In_Ano_Apuracao">, "In_Ano_Apuracao", MessageBox::Error, yearsOfCode}},
     {"", {"0550090", noMonth, "In_Mes_Apuracao"}},
     {"", {"0550090", noQuarter, "In_Trimestre_Apuracao"}},
     {"", {"0550090", noDay, "In_Dia_Apuracao"}},
@@ -378,7 +384,8 @@ constexpr Regra verificacao[] = {
     {"1040060", wrongUnit},
     {"1040065", Vazio<"Co_Reg_Exportacao">},
     {"0550070|0540010|0590070|0600070|0920050|0930060|0660070|1040070", SemCodigo<"Co_Receita">},
-    {"0550090|0540030|0590110|0600090|0920110|0930110|0660090|1040110", PeriodoApuracaoIncompleto},
+    {"0550090|0540030|0590110|0600090|0920110|0930110|0660090|1040110", PeriodoApuracaoIncompleto, "",
+     MessageBox::Error, yearsOfCode},
     {"055:0009090", noCEI},
     {"055:9999999", needlessCEI},
     {"055:0009095", repeatedCEI},

@@ -296,9 +296,13 @@ QList<Opcao> OpcoesCombo(const QString &tabela, const QString &condicao, const Q
 
 QList<Opcao> OpcoesReceitasTributo(const QString &grupo, const QString &condicao)
 {
+    // Who types a code of four digits gets the first of its variants: not one that has ended, or is still to come.
     return opcoes(u"SELECT Co_Receita, substr(Co_Receita, 1, 4) || '-' || substr(Co_Receita, 5) || ' - ' || No_Receita "
-                  "FROM TRIBUTO WHERE In_Grupo_Tributo = ? AND In_VSC <> '3'%1 ORDER BY Co_Receita"_s
-                  .arg(condicao.isEmpty() ? QString() : u" AND "_s + condicao), {grupo});
+                  "FROM TRIBUTO T WHERE In_Grupo_Tributo = ?1 AND In_VSC <> '3'%1 ORDER BY substr(Co_Receita, 1, 4), "
+                  "EXISTS (SELECT 1 FROM VALIDA_DEBITO_VIGENCIA_CR_PPA V WHERE V.co_receita = T.Co_Receita "
+                  "AND (substr(VIPPA, 7) > ?2 OR VFPPA <> '' AND substr(VFPPA, 7) < ?2)), Co_Receita"_s
+                  .arg(condicao.isEmpty() ? QString() : u" AND "_s + condicao),
+                  {grupo, gDeclaracao.Da_Transmissao_Declaracao.mid(4)});
 }
 
 QList<Opcao> OpcoesCreditoPisCofins(const QString &inicio, const QString &fim)

@@ -1,5 +1,6 @@
 #include "fichas.h"
 
+#include "debits/periodos_debito.h"
 #include "entry/condicoes.h"
 #include "framework/periodos.h"
 #include "pendencias.h"
@@ -40,9 +41,9 @@ void store(const QString &codigo, const QString &local = {}, const QString &cnpj
 }
 
 // An issue of one debit among the others, or of all together
-void storeDebit(const QString &codigo, const Row *debit = nullptr)
+void storeDebit(const QString &codigo, const Row *debit = nullptr, const QStringList &valores = {})
 {
-    Pendencia issue{.botao = u"04"_s, .ficha = u"095"_s, .codigo = codigo};
+    Pendencia issue{.botao = u"04"_s, .ficha = u"095"_s, .codigo = codigo, .valores = valores};
     if (debit) {
         issue.grupo = debit->text("In_Grupo_Tributo");
         issue.receita = debit->text("Co_Receita");
@@ -116,7 +117,8 @@ void checkPeriods()
             debit.text(kind == u"T" ? "In_Trimestre_Apuracao" : "In_Mes_Apuracao"), debit.text("In_Dia_Apuracao"));
         const auto valid = periods.value(debit.text("Co_Receita"));
         if (!valid.isEmpty() && std::ranges::none_of(valid, [&](const Vigencia &v) { return v.contem(day); }))
-            storeDebit(u"0950030"_s, &debit);
+            storeDebit(u"0950030"_s, &debit,
+                       {AnosDasVariantes(debit.text("In_Grupo_Tributo"), debit.text("Co_Receita"))});
         const QString event = successions.value(root(debit.text("Nu_CNPJ")));
         if (debit.flag("In_Debito_Sucedida") && !Um<"In_Grupo_Tributo", "13 14">(debit)
             && ComparaDatas(day, event, 8, 1) == PrimeiraPosterior)

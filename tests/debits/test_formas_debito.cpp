@@ -135,6 +135,21 @@ private slots:
         QCOMPARE(ultimo()[total].toDouble(), debit[total].toDouble() + 0.01);
     }
 
+    // A code that changed with the years: the one of today comes first, and who needs the other learns of it.
+    void yearOfAnotherCode()
+    {
+        NovoDocumento({{u"Da_Transmissao_Declaracao"_s, u"15032025"_s}});
+        Uso uso = abre(u"06"_s, u"059"_s);
+        uso.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Imovel"_s, u"12345679"_s).digita(u"cboCo_Receita"_s, u"1070"_s);
+        QVERIFY(uso.texto(u"cboCo_Receita"_s).startsWith(u"1070-02"));
+        uso.digita(u"cboIn_Ano_Apuracao"_s, u"2019"_s);
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        uso.clica(u"cmdOk"_s);
+        QCOMPARE(MessageBox::takeShown().value(0), u"Informe por completo o Período de Apuração do débito. "
+                 "O código 1070-02 vale desde 2022, o 1070-01 vale de 1997 a 2021."_s);
+    }
+
     void wrongDueDate()
     {
         for (const auto &[grupo, ficha, codigo] : {std::tuple(u"02"_s, u"055"_s, u"0005010"_s),

@@ -34,7 +34,7 @@ private slots:
         QTest::newRow("withheld from 2011 on") << u"03"_s << u"369901"_s << 2011 << 2021;
         QTest::newRow("ITR, no code yet") << u"06"_s << QString() << 1991 << 2021;
         QTest::newRow("Simples") << u"07"_s << u"610601"_s << 1997 << 2007;
-        QTest::newRow("the same code in two groups") << u"23"_s << u"595200"_s << 2005 << 2021;
+        QTest::newRow("begins before its group") << u"09"_s << u"388500"_s << 1990 << 1995;
         QTest::newRow("any other group") << u"20"_s << u"110001"_s << 1960 << 2030;
     }
     void years()

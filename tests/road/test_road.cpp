@@ -83,7 +83,8 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Ok);
         heirs.clica(u"cmdOk"_s);        // the dead woman's own account
         QVERIFY(MessageBox::takeShown().value(0).contains(u"cada herdeiro"));
-        heirs.digita(u"TDBMNu_CPF_CNPJ"_s, u"52998224725"_s).clica(u"cmdOk"_s);
+        heirs.digita(u"TDBMNu_CPF_CNPJ"_s, u"52998224725"_s).digita(u"TDBTNo_Beneficiario"_s, u"Rui Lima"_s)
+            .clica(u"cmdOk"_s);
         QCOMPARE(road.pendencias().join(u", "_s), u"0031165"_s);
         QCOMPARE(road.grava().faltas, QStringList());
     }
