@@ -102,6 +102,12 @@ private slots:
         QVERIFY(QFile::remove(caixas.pasta + u'/' + arquivo.completeBaseName() + u".REC"_s));
         caixas.espera(u"0801120"_s, MessageBox::Cancel);
         QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::NaoGravado);
+        QVERIFY(QFile::remove(levado + u".backup"_s));
+        for (const char *oculto : {".DS_Store", ".directory", "Desktop.ini", "Thumbs.db"})
+            escreve(caixas.pasta + u'/' + QLatin1String(oculto), "of the system");
+        caixas.espera(u"0801240"_s, MessageBox::Ok);
+        caixas.espera(u"0801140"_s, MessageBox::Ok);
+        QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::Gravado);
         caixas.confere();
 
         // A volume that was taken out

@@ -6,7 +6,7 @@
 
 EscolheArquivo::EscolheArquivo(const QString &padrao, const QString &pastaInicial, QWidget *parent)
     : QWidget(parent), m_padrao(padrao),
-      m_pasta(new EscolhePasta(u"&Unidade Origem:"_s, u"&Pasta Origem:"_s, pastaInicial, this)),
+      m_pasta(new EscolhePasta(Lado::Origem, pastaInicial, this)),
       lstArquivos(new QListWidget(this)), Text1(new QLineEdit(this))
 {
     lstArquivos->setObjectName(u"lstArquivos"_s);

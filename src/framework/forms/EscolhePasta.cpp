@@ -1,13 +1,10 @@
 #include "EscolhePasta.h"
 
-#include "ListaUnidades.h"
-
 #include <QCompleter>
 #include <QFileSystemModel>
 
-EscolhePasta::EscolhePasta(const QString &rotuloUnidade, const QString &rotuloPasta, const QString &inicial,
-                           QWidget *parent)
-    : QWidget(parent), DrvDrive(new ListaUnidades(u"Este computador"_s, this)), Dir1(new QLineEdit(this)),
+EscolhePasta::EscolhePasta(Lado lado, const QString &inicial, QWidget *parent)
+    : QWidget(parent), DrvDrive(new ListaUnidades(lado, u"Este computador"_s, this)), Dir1(new QLineEdit(this)),
       m_inicial(inicial)
 {
     DrvDrive->setObjectName(u"DrvDrive"_s);
@@ -25,7 +22,8 @@ EscolhePasta::EscolhePasta(const QString &rotuloUnidade, const QString &rotuloPa
     layout->setContentsMargins(0, 0, 0, 0);
     layout->setColumnStretch(1, 1);
     QWidget *const controls[] = {DrvDrive, Dir1};
-    const QString labels[] = {rotuloUnidade, rotuloPasta};
+    const QString end = lado == Lado::Origem ? u" Origem:"_s : u" Destino:"_s;
+    const QString labels[] = {u"&Unidade"_s + end, u"&Pasta"_s + end};
     for (int i = 0; i < 2; ++i) {
         auto *label = new QLabel(labels[i], this);
         label->setBuddy(controls[i]);

@@ -1,14 +1,13 @@
 #pragma once
-#include <QWidget>
+#include "ListaUnidades.h"
 
-class ListaUnidades;
 class QLineEdit;
 
 // The unit and the folder of files. What is chosen once is proposed again as long as the program runs.
 class EscolhePasta : public QWidget {
     Q_OBJECT
 public:
-    EscolhePasta(const QString &rotuloUnidade, const QString &rotuloPasta, const QString &inicial, QWidget *parent);
+    EscolhePasta(Lado lado, const QString &inicial, QWidget *parent);
     QString pasta() const;
 
 signals:

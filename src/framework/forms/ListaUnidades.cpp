@@ -2,8 +2,8 @@
 
 #include "platform/system/Drives.h"
 
-ListaUnidades::ListaUnidades(const QString &esteComputador, QWidget *parent)
-    : QComboBox(parent), m_esteComputador(esteComputador)
+ListaUnidades::ListaUnidades(Lado lado, const QString &esteComputador, QWidget *parent)
+    : QComboBox(parent), m_lado(lado), m_esteComputador(esteComputador)
 {
     atualiza();
     auto *timer = new QTimer(this);
@@ -15,6 +15,8 @@ void ListaUnidades::atualiza()
 {
     const QString chosen = volume();
     QList<Drive> units = RemovableDrives();
+    if (m_lado == Lado::Destino)
+        units.removeIf([](const Drive &unit) { return !unit.writable; });
     const auto isChosen = [&](const Drive &unit) { return unit.path == chosen; };
     // One that was pulled out stays chosen, so that a file does not end up elsewhere unnoticed.
     if (!chosen.isEmpty() && std::none_of(units.begin(), units.end(), isChosen))

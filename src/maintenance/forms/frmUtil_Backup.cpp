@@ -12,7 +12,7 @@ frmUtil_Backup::frmUtil_Backup(QWidget *parent)
     : SelecionaDocumentos(u"Gravar Cópia de Segurança"_s,
                           u"Indicar a unidade e a pasta de destino e selecionar os documentos a serem copiados:"_s,
                           new ListaDocumentos(nullptr), parent),
-      m_destino(new EscolhePasta(u"&Unidade Destino:"_s, u"&Pasta Destino:"_s, PastaInicialCopias(), this))
+      m_destino(new EscolhePasta(Lado::Destino, PastaInicialCopias(), this))
 {
     m_lista->setObjectName(u"grdGERABKP_RESTAURA"_s);
     m_conteudo->insertWidget(1, m_destino);

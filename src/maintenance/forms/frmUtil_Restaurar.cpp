@@ -26,7 +26,7 @@ frmUtil_Restaurar::frmUtil_Restaurar(QWidget *parent)
     : SelecionaDocumentos(u"Restaurar Cópia de Segurança"_s,
                           u"Indicar a unidade e a pasta de origem e selecionar os documentos a serem restaurados:"_s,
                           listaCopias(), parent),
-      m_origem(new EscolhePasta(u"&Unidade Origem:"_s, u"&Pasta Origem:"_s, PastaInicialCopias(), this)),
+      m_origem(new EscolhePasta(Lado::Origem, PastaInicialCopias(), this)),
       m_aviso(new QLabel(this))
 {
     m_lista->setObjectName(u"grdGERABKP_RESTAURA"_s);

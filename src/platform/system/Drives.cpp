@@ -14,10 +14,10 @@ QList<Drive> RemovableDrives()
     QList<Drive> drives;
     for (const QStorageInfo &volume : QStorageInfo::mountedVolumes()) {
         const QString path = volume.rootPath();
-        if (!isPlaceOfDrives(path) || volume.isReadOnly())
+        if (!isPlaceOfDrives(path))
             continue;
         const QString label = volume.name().isEmpty() ? QDir(path).dirName() : volume.name();
-        drives.append({u"%1 (%2)"_s.arg(label, path), path});
+        drives.append({u"%1 (%2)"_s.arg(label, path), path, !volume.isReadOnly()});
     }
     return drives;
 }
@@ -38,8 +38,9 @@ bool ListFolder(const QString &path, QStringList &names)
     if (!folder.isDir() || !folder.isReadable())
         return false;
     static const QRegularExpression ofTheSystem(
-        u"^(lost\\+found|System Volume Information|\\$RECYCLE\\.BIN|\\.Trash.*|\\.fseventsd|\\.Spotlight.*)$"_s);
-    names = QDir(path).entryList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot);
+        u"^(lost\\+found|System Volume Information|\\$RECYCLE\\.BIN|desktop\\.ini|(eh)?thumbs\\.db)$"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    names = QDir(path).entryList(QDir::AllEntries | QDir::System | QDir::NoDotAndDotDot);
     names.removeIf([](const QString &name) { return ofTheSystem.match(name).hasMatch(); });
     return true;
 }

@@ -2,17 +2,18 @@
 #include <QList>
 #include <QString>
 
-// A removable volume that is mounted and can be written.
+// A removable volume that is mounted.
 struct Drive {
     QString name;       // its label and place, for lists
     QString path;       // its root, without a slash at the end
+    bool writable = true;
 };
 QList<Drive> RemovableDrives();
 // Whether the volume is still there. An empty folder may remain in the place of one that was pulled out.
 bool IsPluggedIn(const QString &path);
 bool IsOpticalDisc(const QString &path);
 
-// Names in a folder, hidden ones included. What systems keep in the root of every volume does not count. False when the
+// Names in a folder as a file manager shows them: not what systems leave there unasked, hidden or not. False when the
 // folder cannot be read.
 bool ListFolder(const QString &path, QStringList &names);
 

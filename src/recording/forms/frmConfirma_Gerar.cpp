@@ -51,7 +51,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     lblmensagem->setMinimumHeight(3 * fontMetrics().lineSpacing());
     fraDrive = new QGroupBox(u"Unidade"_s, this);
     fraDrive->setObjectName(u"fraDrive"_s);
-    cboUnidade = new ListaUnidades(u"Documentos Gravados, neste computador"_s, fraDrive);
+    cboUnidade = new ListaUnidades(Lado::Destino, u"Documentos Gravados, neste computador"_s, fraDrive);
     cboUnidade->setObjectName(u"cboUnidade"_s);
     Label1 = new QLabel(fraDrive);
     Label1->setObjectName(u"Label1"_s);
