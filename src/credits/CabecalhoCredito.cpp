@@ -107,11 +107,11 @@ QString deOndeContinua(const std::vector<Painel> &valores)
 } // namespace
 
 CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
-    : FichaForm(parent), m_calcula(tipo.calcula)
+    : FichaForm(parent)
 {
     mostraTitulo();
     criaLinha(tipo.linha);
-    m_calcula();
+    AtualizaCreditoUtilizado();
     liga(tipo.linha.table.isEmpty() ? linhaDoCredito() : tipo.linha);
     if (tipo.identifica)
         monta(identificacao(tipo.origem));
@@ -139,7 +139,7 @@ void CabecalhoCredito::armazena()
     try {
         const LimiteValores limit({daCredito.rows().source()});
         daCredito.update([&] {
-            m_calcula();
+            AtualizaCreditoUtilizado();
             limit.exige();
         });
     } catch (const MensagemDeRecusa &refusal) {
@@ -154,28 +154,6 @@ void CabecalhoCredito::armazena()
         CarregaRegistroCredito(daCredito.rows());
 }
 
-void CompletaCredito(const char *colunaInicial, const char *colunaPedido)
-{
-    Recordset row(linhaDoCredito());
-    row.edit();
-    if (gCredito.deSucedida() && *colunaInicial)
-        row.setValue("Va_Credito_Sucedida",
-                     row.money(colunaInicial).percent(row.money("Va_Percentual_Sucedida")));
-    if (gDeclaracao.pedidoRestituicao() && *colunaPedido)
-        row.setValue(colunaPedido, row.money("Va_Credito"));
-    row.update();
-    AtualizaCreditoUtilizado();
-}
-
-static void calculaCreditoOriginal(const CreditoOriginal &credito)
-{
-    CompletaCredito(credito.coluna, credito.temPedido ? credito.colunaDebitos : "");
-    const Recordset row(linhaDoCredito());
-    if (gDeclaracao.declaracaoCompensacao())
-        GravaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"),
-                               row.money(credito.colunaDebitos));
-}
-
 static Campo calculado(const char *nome, const char *coluna, const char *rotulo)
 {
     return Campo{nome, Valor, coluna, rotulo}.fechado();
@@ -185,14 +163,14 @@ void MostraUtilizacao(std::vector<Painel> &valores, const CreditoOriginal &credi
 {
     if (gDeclaracao.declaracaoCompensacao()) {
         const Campo rate{"TDBNVa_Selic_Acumulada", Valor, "Va_Selic_Acumulada", "Selic Acumulada", "2 %"};
-        valores.back().campos.push_back((credito.selicCalculada ? rate.fechado() : rate).comLargura(12));
+        valores.back().campos.push_back((SelicCalculada() ? rate.fechado() : rate).comLargura(12));
         valores.push_back({"Picture5", "Utilização na Compensação", {
             calculado("TDBNVa_Credito_Atualizado", "Va_Credito_Atualizado", "Crédito Atualizado"),
             calculado("TDBNVa_Total_Debitos_KELTA", credito.colunaDebitos, credito.rotuloDebitos),
             calculado("TDBNVa_Total_Credito_Orig_Utilizado", "Va_Total_Credito_Orig_Utilizado",
                       credito.rotuloUtilizado),
             calculado("TDBNVa_Saldo_Credito_Original", "Va_Saldo_Credito_Original", "Saldo do Crédito Original")}});
-    } else if (credito.temPedido) {
+    } else {
         valores.back().campos.push_back(calculado("TDBNVa_Pedido_Restituicao", credito.colunaDebitos,
                                                   credito.rotuloPedido));
     }
@@ -207,5 +185,5 @@ TipoCabecalho CabecalhoCreditoOriginal(const CreditoOriginal &credito, const std
                                                   "Valor Original do Crédito da Sucessora"));
     values.front().campos.push_back({"TDBNVa_Credito", Valor, "Va_Credito", "Crédito Original na Data da Transmissão"});
     MostraUtilizacao(values, credito);
-    return {origem, values, [credito] { calculaCreditoOriginal(credito); }};
+    return {origem, values};
 }

@@ -8,8 +8,6 @@ struct TipoCabecalho {
     using Reacao = void (*)(CabecalhoCredito &);
     std::vector<Painel> origem = {};        // what the new-document dialog stored of the credit's origin
     std::vector<Painel> valores;            // its amounts: typed, or closed where they are computed
-    // Brings the computed columns of the stored row up to date. A MensagemDeRecusa takes the typed amount back.
-    std::function<void()> calcula = [] {};
     bool identifica = true;                 // whether the credit is told above the amounts
     Recordset::Source linha = {};           // no table: the credit row of the document
     QString (*nota)(const Row &linha) = nullptr;        // what the stored amounts ask the user to mind, below them
@@ -25,25 +23,16 @@ public:
 
 protected:
     void armazena() override;
-
-private:
-    const std::function<void()> m_calcula;
 };
-
-// Stores what follows from the typed amounts of the open credit: the declarant's share of a succeeded company's credit,
-// the amount of a refund, which is all of the credit, and what the debits use. Columns that it does not have are empty.
-void CompletaCredito(const char *colunaInicial, const char *colunaPedido);
 
 // The header of a credit that is offset at its original value, updated by the Selic rate: an amount of its own, and
 // those that all such credits have.
 struct CreditoOriginal {
     const char *painel = "";                // name of the panel of amounts
     const char *campo = "", *coluna = "", *rotulo = "";     // the first amount
-    bool selicCalculada = false;            // whether the program knows the rate of a compensation; else it is typed
     const char *rotuloUtilizado = "Total do Crédito Original Utilizado nesta KELTA";
     const char *rotuloDebitos = "Total dos débitos desta KELTA";
     const char *colunaDebitos = "Va_Pedido_ou_Utilizado";
-    bool temPedido = true;                  // whether the same column holds the amount asked for in a refund
     const char *rotuloPedido = "Valor do Pedido de Restituição";
 };
 // Adds what follows the amounts of such a credit: what is asked for or, in a compensation, its rate and its use.

@@ -8,13 +8,12 @@
 
 namespace {
 
-// Its rate is typed, and the debits have a column of their own.
+// The debits have a column of their own.
 TipoCabecalho credito()
 {
     return CabecalhoCreditoOriginal({
         .painel = "PicPagamento", .campo = "TDBNVa_Credito_Inicial", .coluna = "Va_Credito_Inicial",
-        .rotulo = "Valor Original do Crédito Inicial", .selicCalculada = false, .colunaDebitos = "Va_Total_Debitos",
-        .temPedido = false}, {});
+        .rotulo = "Valor Original do Crédito Inicial", .colunaDebitos = "Va_Total_Debitos"}, {});
 }
 
 bool debitosAcima(const Row &row)

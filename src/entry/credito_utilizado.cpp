@@ -2,7 +2,6 @@
 
 #include "entry/selic.h"
 #include "framework/consultas.h"
-#include "framework/datas.h"
 #include "framework/registros.h"
 #include "framework/tabelas.h"
 #include "framework/texto.h"
@@ -10,42 +9,31 @@
 
 namespace {
 
-bool after1997(const QString &date) { return Posterior(date, u"31121997"_s); }
-
-// When the program computes the accumulated rate; otherwise the row keeps what was typed.
-bool periodAfter1997() { return after1997(gCredito.SaldoNegativo.Da_Final); }
-bool paymentAfter1997() { return !gCredito.emProcesso() && after1997(gCredito.Pagamento.Da_Arrecadacao); }
-bool yearAfter1997() { return gCredito.IRRF.In_Ano_Apuracao.numero() > 1997; }
-bool notInformedBefore() { return !gCredito.emProcesso(); }
-
 enum Saldo {
     SemSaldo,
     SaldoTransmissao,   // of the credit at the date of transmission
     SaldoOriginal       // of the original credit, of which the debits take their part without the Selic rate
 };
-enum Atualizado { Nunca, ComSelic, Sempre };
 
 struct Credito {
     const char *tipos;
-    const char *utilizado;                  // column of the amount that the debits use
+    const char *utilizado;                  // column of what the debits use, or of what is asked for
     Saldo saldo = SemSaldo;
-    bool (*calculaSelic)() = nullptr;
-    Atualizado atualizado = Nunca;          // when the updated credit is stored: never, with a new rate, or always
+    const char *inicial = "";               // column of the whole credit, where it is typed and not made up of lists
     bool outrosDocumentos = false;          // whether a request also gets its part of the original credit
 };
 constexpr Credito creditos[] = {
     {"01", "Va_Pedido_ou_Utilizado"},
-    {"02 03", "Va_Pedido_ou_Utilizado", SaldoOriginal, periodAfter1997, ComSelic, true},
-    {"04", "Va_Pedido_ou_Utilizado", SaldoOriginal, paymentAfter1997, ComSelic},
-    {"05", "Va_Pedido_ou_Utilizado", SaldoOriginal, yearAfter1997, ComSelic},
-    {"06", "Va_Pedido_ou_Utilizado"},
+    {"02 03", "Va_Pedido_ou_Utilizado", SaldoOriginal, "Va_Saldo_Negativo", true},
+    {"04 05", "Va_Pedido_ou_Utilizado", SaldoOriginal, "Va_Credito_Inicial"},
+    {"06", "Va_Pedido_ou_Utilizado", SemSaldo, "Va_Credito_Inicial"},
     {"08 09 10 11 12 13 18 19 22 23", "Va_Utilizado", SaldoTransmissao},
-    {"14 15", "Va_Pedido_ou_Utilizado", SaldoOriginal, notInformedBefore, Sempre},
-    {"16", "Va_Pedido_ou_Utilizado_PJ", SaldoOriginal, nullptr, Sempre},
+    {"14 15", "Va_Pedido_ou_Utilizado", SaldoOriginal},
+    {"16", "Va_Pedido_ou_Utilizado_PJ", SaldoOriginal},
     {"17", "Va_Utilizado"},
-    {"20", "Va_Total_Debitos", SaldoOriginal, nullptr, Nunca, true},
+    {"20", "Va_Total_Debitos", SaldoOriginal, "Va_Credito_Inicial"},
 };
-constexpr Credito acaoJudicial = {"", "Va_Pedido_ou_Utilizado"};
+constexpr Credito acaoJudicial = {"", "Va_Pedido_ou_Utilizado", SemSaldo, "Va_Credito_Inicial"};
 
 const Credito *openCredit()
 {
@@ -64,45 +52,62 @@ Money debits()
                            {gDeclaracao.Id_Declaracao});
 }
 
-} // namespace
+// What a successor has of the typed credit, and what the debits use; a refund asks for all of the credit.
+void use(Recordset &row, const Credito &credit)
+{
+    if (*credit.inicial && gCredito.deSucedida())
+        row.setValue("Va_Credito_Sucedida", row.money(credit.inicial).percent(row.money("Va_Percentual_Sucedida")));
+    if (gDeclaracao.declaracaoCompensacao())
+        row.setValue(credit.utilizado, ZeroOutOfRange(debits()));
+    else if (*credit.inicial && gDeclaracao.pedidoRestituicao())
+        row.setValue(credit.utilizado, row.money("Va_Credito"));
+}
 
-static void updateRow()
+// What that leaves of the credit
+void balance(Recordset &row, const Credito &credit)
+{
+    const bool compensation = gDeclaracao.declaracaoCompensacao();
+    if (!compensation && !credit.outrosDocumentos)
+        return;
+    const Money used = row.money(credit.utilizado);
+    if (credit.saldo == SaldoTransmissao)
+        row.setValue("Va_Saldo_Credito", ZeroOutOfRange(row.money("Va_Credito_Data_Transmissao") - used));
+    if (credit.saldo != SaldoOriginal)
+        return;
+    if (compensation && SelicCalculada())
+        row.setValue("Va_Selic_Acumulada", CalculaSelicAcumulada());
+    const CreditoAtualizado amounts =
+        CalculaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"), used);
+    row.setValue("Va_Total_Credito_Orig_Utilizado", amounts.utilizado);
+    if (compensation) {
+        row.setValue("Va_Credito_Atualizado", amounts.atualizado);
+        row.setValue("Va_Saldo_Credito_Original", amounts.saldo);
+    }
+}
+
+void update(void (*part)(Recordset &, const Credito &))
 {
     const Credito *credit = openCredit();
-    const bool compensation = gDeclaracao.declaracaoCompensacao();
-    if (!credit || (!compensation && !credit->outrosDocumentos))
+    if (!credit)
         return;
     Recordset row({RetornaTabelaCredito(), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}, {}});
     if (row.isEmpty())
         return;
     row.edit();
-    if (compensation)
-        row.setValue(credit->utilizado, ZeroOutOfRange(debits()));
-    const Money used = row.money(credit->utilizado);
-    if (credit->saldo == SaldoTransmissao)
-        row.setValue("Va_Saldo_Credito", ZeroOutOfRange(row.money("Va_Credito_Data_Transmissao") - used));
-    if (credit->saldo == SaldoOriginal) {
-        const bool newRate = compensation && credit->calculaSelic && credit->calculaSelic();
-        if (newRate)
-            row.setValue("Va_Selic_Acumulada", CalculaSelicAcumulada());
-        const CreditoAtualizado amounts =
-            CalculaCreditoAtualizado(row.money("Va_Credito"), row.money("Va_Selic_Acumulada"), used);
-        row.setValue("Va_Total_Credito_Orig_Utilizado", amounts.utilizado);
-        if (compensation)
-            row.setValue("Va_Saldo_Credito_Original", amounts.saldo);
-        if (compensation && (credit->atualizado == Sempre || (credit->atualizado == ComSelic && newRate)))
-            row.setValue("Va_Credito_Atualizado", amounts.atualizado);
-    }
+    part(row, *credit);
     row.update();
 }
+
+} // namespace
 
 void AtualizaCreditoUtilizado()
 {
     Transaction transaction;
-    updateRow();
+    update(use);
     if (!gDeclaracao.acaoJudicial())
         for (const RecalculoCredito *credit : gTabela<RecalculoCredito>)
             if (Contem(credit->tipos, gDeclaracao.Co_Tipo_Credito))
                 credit->recalcula();
+    update(balance);
     transaction.commit();
 }

@@ -96,6 +96,8 @@ std::pair<int, int> updatedMonths()
 
 } // namespace
 
+bool SelicCalculada() { return gDeclaracao.Co_Tipo_Credito != "16" && firstMonth() != 0; }
+
 Money CalculaSelicAcumulada()
 {
     const auto [from, reference] = updatedMonths();
@@ -132,14 +134,4 @@ CreditoAtualizado CalculaCreditoAtualizado(Money credito, Money selic, Money deb
 {
     const Money used = ZeroOutOfRange(debitos.withoutPercent(selic).rounded());
     return {ZeroOutOfRange(credito.plusPercent(selic).rounded()), used, ZeroOutOfRange((credito - used).rounded())};
-}
-
-void GravaCreditoAtualizado(Money credito, Money selic, Money debitos)
-{
-    const QString table = RetornaTabelaCredito();
-    const CreditoAtualizado amounts = CalculaCreditoAtualizado(credito, selic, debitos);
-    gBancoDados.execute(u"UPDATE %1 SET Va_Credito_Atualizado = ?, Va_Total_Credito_Orig_Utilizado = ?, "
-                        "Va_Saldo_Credito_Original = ? WHERE Id_Declaracao = ?"_s.arg(table),
-                        {amounts.atualizado.toDouble(), amounts.utilizado.toDouble(), amounts.saldo.toDouble(),
-                         gDeclaracao.Id_Declaracao});
 }

@@ -3,6 +3,8 @@
 
 // The update of a credit by the accumulated Selic rate, in a compensation declaration.
 
+// Whether the program knows the rate of the open document's credit; otherwise it is typed.
+bool SelicCalculada();
 // Accumulated rate in percent of the open document's credit, up to the month before the declaration's. 0 where no
 // update applies: other documents, credits from a lawsuit, credits already informed in a process, payments until 1997.
 Money CalculaSelicAcumulada();
@@ -22,5 +24,3 @@ struct CreditoAtualizado {
     Money saldo;            // what is left of the original credit
 };
 CreditoAtualizado CalculaCreditoAtualizado(Money credito, Money selic, Money debitos);
-// Stores the three amounts in the credit row of the open document.
-void GravaCreditoAtualizado(Money credito, Money selic, Money debitos);

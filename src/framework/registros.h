@@ -69,7 +69,7 @@ struct TipoDeclaracao {
     }
     // DDMMYYYY of the document that this one rectifies, which its number tells
     QString dataRetificado() const { return Nu_KELTA_Retificado.mid(10, 4) + u"20"_s + Nu_KELTA_Retificado.mid(14, 2); }
-    // Decides what the document may hold; only what can't lie in the future is compared with its own transmission.
+    // Decides what the document may hold. Its own transmission limits what can't lie ahead, and the age of IPI credits.
     QString dataReferencia() const { return retificadora() ? dataRetificado() : Da_Transmissao_Declaracao.texto(); }
 };
 

@@ -99,7 +99,7 @@ private slots:
         const auto row = [](const char *name, const QString &document, const QString &credit, const QString &expected) {
             QTest::newRow(name) << u"Co_Tipo_Credito="_s + document << credit << expected;
         };
-        const QString rate = u"Va_Credito=1000 Va_Selic_Acumulada=10 Va_Credito_Atualizado=7 "_s;
+        const QString rate = u"Va_Credito=1000 Va_Selic_Acumulada=10 "_s;
         const QString part = u"Va_Total_Credito_Orig_Utilizado=500 Va_Saldo_Credito_Original=500 "_s;
         const QString used = u"Va_Pedido_ou_Utilizado=550 "_s;
 
@@ -107,14 +107,14 @@ private slots:
         row("IPI, used before", u"01"_s, u"Va_Credito=1000 Va_Saldo=600 In_Outra_KElta=1"_s,
             used + u"Va_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes=450"_s);
         row("period until 1997 keeps the typed rate", u"02"_s, rate + u"Da_Final=31121997"_s,
-            used + part + u"Va_Selic_Acumulada=10 Va_Credito_Atualizado=7"_s);
+            used + part + u"Va_Selic_Acumulada=10 Va_Credito_Atualizado=1100"_s);
         // March 2021 itself counts as 1 %.
         const QString onePercent = u"Va_Selic_Acumulada=1 Va_Credito_Atualizado=1010 "
                                    "Va_Total_Credito_Orig_Utilizado=544.55 Va_Saldo_Credito_Original=455.45"_s;
         row("period of the month before", u"03"_s, rate + u"Da_Final=28022021"_s, onePercent);
         row("payment of the month before", u"04"_s, rate + u"Da_Arrecadacao=28022021"_s, onePercent);
         row("payment informed before", u"04"_s, rate + u"Da_Arrecadacao=28022021 In_ProcAdm_Anterior=1"_s,
-            part + u"Va_Credito_Atualizado=7"_s);
+            part + u"Va_Credito_Atualizado=1100"_s);
         row("cooperatives", u"05"_s, rate + u"In_Ano_Apuracao=1997"_s, used + part);
         row("interest on own capital", u"06"_s, rate, used + u"Va_Saldo_Credito_Original=0"_s);
         row("PIS/PASEP", u"08"_s, u"Va_Credito_Data_Transmissao=1000"_s, u"Va_Utilizado=550 Va_Saldo_Credito=450"_s);
@@ -124,9 +124,11 @@ private slots:
             used + part + u"Va_Credito_Atualizado=1100"_s);
         row("social security informed before", u"16"_s, rate + u"In_ProcAdm_Anterior=1"_s,
             part + u"Va_Pedido_ou_Utilizado_PJ=550 Va_Credito_Atualizado=1100"_s);
-        row("import declaration", u"20"_s, rate, part + u"Va_Total_Debitos=550 Va_Credito_Atualizado=7"_s);
-        row("request", u"02 Co_Tipo_Documento=02"_s, rate + u"Va_Pedido_ou_Utilizado=110"_s,
-            u"Va_Pedido_ou_Utilizado=110 Va_Total_Credito_Orig_Utilizado=100 Va_Saldo_Credito_Original=0"_s);
+        row("import declaration", u"20"_s, rate, part + u"Va_Total_Debitos=550 Va_Credito_Atualizado=1100"_s);
+        row("refund of all of a company's share", u"02 Co_Tipo_Documento=02"_s,
+            u"Va_Saldo_Negativo=2000 Va_Credito=1000 In_Credito_Sucedida=1 Va_Percentual_Sucedida=60"_s,
+            u"Va_Credito_Sucedida=1200 Va_Pedido_ou_Utilizado=1000 Va_Total_Credito_Orig_Utilizado=1000 "
+            "Va_Saldo_Credito_Original=0"_s);
     }
 
     void creditUsed()

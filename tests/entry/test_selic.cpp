@@ -76,11 +76,6 @@ private slots:
         QCOMPARE(amounts("1000,00", "10,00", "550,00"), u"1.100,00 500,00 500,00"_s);
         QCOMPARE(amounts("12345,67", "8,29", "5000,00"), u"13.369,13 4.617,23 7.728,44"_s);
         QCOMPARE(amounts("100,00", "10,00", "550,00"), u"110,00 500,00 0,00"_s);
-
-        NovoDocumento();
-        GravaCreditoAtualizado(Money::fromCents(100000), Money::fromCents(1000), Money::fromCents(55000));
-        QCOMPARE(gBancoDados.value(u"SELECT Va_Saldo_Credito_Original FROM INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR "
-                                   "WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}).toDouble(), 500.0);
     }
 
     // A month that is not published yet counts as the highest ever, so that no right rate is refused.

@@ -93,9 +93,7 @@ TipoCabecalho CreditoAcaoJudicial()
                           : kind == u"03" ? "Valor Utilizado nesta Declaração de Compensação"
                                           : "Valor do Pedido de Ressarcimento"};
     amounts.campos.push_back(kind == u"02" || kind == u"03" ? amount.fechado() : amount);
-    return {.origem = processo(), .valores = {amounts}, .calcula = [ofPeriod] {
-        CompletaCredito(ofPeriod ? "" : "Va_Credito_Inicial", "Va_Pedido_ou_Utilizado");
-    }};
+    return {.origem = processo(), .valores = {amounts}};
 }
 
 namespace {

@@ -176,7 +176,7 @@ std::vector<Painel> valoresResiduais()
             residual("TDBNVa_Resid_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes", "Saldo do Crédito").fechado()}}};
 }
 
-TipoCabecalho Credito() { return {origem(), valores(), AtualizaCreditoUtilizado}; }
+TipoCabecalho Credito() { return {origem(), valores()}; }
 // What is asked for must also leave the books.
 QString estorno(const Row &row)
 {
@@ -185,7 +185,7 @@ QString estorno(const Row &row)
 }
 TipoCabecalho Residual()
 {
-    return {.origem = origem(), .valores = valoresResiduais(), .calcula = AtualizaCreditoUtilizado, .nota = estorno};
+    return {.origem = origem(), .valores = valoresResiduais(), .nota = estorno};
 }
 
 constexpr FormaPorNome formas[] = {

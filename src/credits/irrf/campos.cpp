@@ -29,8 +29,7 @@ TipoCabecalho CreditoIRRFCooperativas()
 {
     return CabecalhoCreditoOriginal({
         .painel = "PicSaldoIRRFCooperativas", .campo = "TDBNVa_Credito_Inicial", .coluna = "Va_Credito_Inicial",
-        .rotulo = "Valor Original do Crédito Inicial",
-        .selicCalculada = gCredito.IRRF.In_Ano_Apuracao.numero() > 1997}, {{"fraPeriodo", "", {ano, receita}}});
+        .rotulo = "Valor Original do Crédito Inicial"}, {{"fraPeriodo", "", {ano, receita}}});
 }
 
 TipoCabecalho CreditoIRRFJuros()
@@ -50,8 +49,7 @@ TipoCabecalho CreditoIRRFJuros()
                 {"cboCo_Forma_Apuracao", Combo, "Co_Forma_Apuracao", "Forma de Apuração", "", "CB_FORMA_APURACAO"},
                 {"cboIn_Trimestre_Apuracao", Combo, "In_Trimestre_Apuracao", "Trimestre", "", "CB_TRIMESTRE"},
                 ano, receita}}},
-            .valores = {amounts},
-            .calcula = [] { CompletaCredito("Va_Credito_Inicial", "Va_Pedido_ou_Utilizado"); }};
+            .valores = {amounts}};
 }
 
 ListaDetalhe ListaDemonstrativoIRRF()

@@ -8,12 +8,6 @@ namespace {
 
 constexpr auto mascaraDarfNumerado = "99\\.99\\.99999\\.9999999\\-9";
 
-bool selicCalculada()
-{
-    return !gDeclaracao.acaoJudicial() && !gCredito.emProcesso()
-        && Posterior(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s);
-}
-
 // What identifies the payment, by the model of its document. Nothing when a process already holds it.
 std::vector<Painel> origem()
 {
@@ -148,7 +142,6 @@ TipoCabecalho CreditoPagamentoIndevido()
     return CabecalhoCreditoOriginal({
         .painel = "PicPagamento", .campo = "TDBNVa_Credito_Inicial", .coluna = "Va_Credito_Inicial",
         .rotulo = "Valor Original do Crédito Inicial",
-        .selicCalculada = selicCalculada(),
         .rotuloUtilizado = "Total do Crédito Original Utilizado neste Documento",
         .rotuloDebitos = "Total dos débitos deste Documento"}, origem());
 }

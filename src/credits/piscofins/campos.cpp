@@ -73,8 +73,7 @@ Painel arquivosDigitais()
 TipoCabecalho CreditoPisCofins()
 {
     TipoCabecalho header{.origem = {PeriodoDoCredito(), declaracoes()},
-                         .valores = {ValoresDoCredito(!CreditoDetalhado())},
-                         .calcula = AtualizaCreditoUtilizado};
+                         .valores = {ValoresDoCredito(!CreditoDetalhado())}};
     if (!InformaArquivosDigitais())
         return header;
     header.valores.push_back(arquivosDigitais());
@@ -117,7 +116,6 @@ TipoCabecalho DetalhamentoCredito()
             field = {"", Valor, "", field.rotulo};
     }
     return {.valores = {months},
-            .calcula = AtualizaCreditoUtilizado,
             .identifica = false,
             .linha = MesesDoCreditoApurado().source()};
 }

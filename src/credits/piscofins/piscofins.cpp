@@ -100,9 +100,6 @@ void RecalculaInfCredPISCofins()
     }
     credit.setValue("Va_Credito_Sucessora",
                     credit.money("Va_Credito").percent(credit.money("Va_Percentual_Sucedida")));
-    if (gDeclaracao.declaracaoCompensacao())
-        credit.setValue("Va_Saldo_Credito",
-                        std::max(Money(), credit.money("Va_Credito_Data_Transmissao") - credit.money("Va_Utilizado")));
     credit.update();
 }
 

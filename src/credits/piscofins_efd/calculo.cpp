@@ -104,9 +104,8 @@ void calculaCredito()
     credit.setValue("Va_Credito", total("Va_Total_Credito"));
     credit.setValue("Va_Credito_Sucessora", transferred);
     if (gDeclaracao.declaracaoCompensacao()) {
-        const Money balance = gCredito.deCisao() ? transferred : total("Va_Total_Saldo_Credito");
-        credit.setValue("Va_Credito_Data_Transmissao", balance);
-        credit.setValue("Va_Saldo_Credito", std::max(Money(), balance - credit.money("Va_Utilizado")));
+        credit.setValue("Va_Credito_Data_Transmissao",
+                        gCredito.deCisao() ? transferred : total("Va_Total_Saldo_Credito"));
     } else {
         const Money refund = gCredito.deCisao() ? transferred : total("Va_Total_Credito_Utilizado");
         credit.setValue("Va_Credito_Passivel_Ressarcimento", refund);

@@ -85,8 +85,7 @@ TipoCabecalho CabecalhoEFD()
                  "Empresa adquiriu matérias-primas, produtos intermediários e materiais de embalagem com suspensão de "
                  "PIS/PASEP e COFINS")}};
 
-    return {{PeriodoDoCredito(), dispute}, {questions, ValoresDoCredito(!CreditoCalculado(), !CreditoCalculado())},
-            AtualizaCreditoUtilizado};
+    return {{PeriodoDoCredito(), dispute}, {questions, ValoresDoCredito(!CreditoCalculado(), !CreditoCalculado())}};
 }
 
 ListaDetalhe ListaConsolidacao()
@@ -183,7 +182,7 @@ TipoCabecalho DemonstrativoSaldo()
                      !UtilizadoCalculado()});
     Painel table = TabelaMensal("fraSaldo", lines);
     table.colunas.front() = NomeCreditoApurado(creditoEscolhido());
-    return {.valores = {table}, .calcula = AtualizaCreditoUtilizado, .identifica = false,
+    return {.valores = {table}, .identifica = false,
             .linha = LinhasDoDocumento(TabelaEFD(SaldoCredito), {}, u"Id_Sequencia_PAI = ?"_s, {linhaEscolhida()}),
             .nota = gCredito.deCisao() ? descontoDaSucessora : nullptr};
 }

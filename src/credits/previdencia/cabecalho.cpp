@@ -174,7 +174,6 @@ std::vector<Painel> ValoresDaEmpresa(const char *painel)
     }
     fields.push_back(valor({"Va_Credito", "Crédito Original na Data da Transmissão"}, typed));
     MostraUtilizacao(values, {
-        .selicCalculada = &credit != &Contribuicao && !gCredito.emProcesso(),
         .rotuloUtilizado = "Total do Crédito Original Utilizado neste Documento",
         .rotuloDebitos = "Total dos débitos deste Documento",
         .colunaDebitos = credit.pedido.coluna, .rotuloPedido = credit.pedido.rotulo});
@@ -188,5 +187,5 @@ TipoCabecalho CreditoPorLista()
     if (!gDeclaracao.pessoaJuridica())
         values = {{"PicValor", "Valores do Crédito",
                    {valor(CreditoAberto().disponivel, false), valor(CreditoAberto().pedido, false)}}};
-    return {.origem = OrigemDoCredito(), .valores = values, .calcula = AtualizaCreditoUtilizado};
+    return {.origem = OrigemDoCredito(), .valores = values};
 }

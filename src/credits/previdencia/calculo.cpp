@@ -1,4 +1,3 @@
-#include "entry/selic.h"
 #include "previdencia.h"
 
 const CreditoDeCompetencia &CreditoAberto()
@@ -100,11 +99,8 @@ bool CalculaCreditoDeCompetencia()
             c.poe(c.credito.pedido.coluna, c.linha.money("Va_Credito"));
     }
     c.linha.update();
-    if (gDeclaracao.declaracaoCompensacao()) {
-        const Money credit = c.linha.money("Va_Credito"), rate = c.linha.money("Va_Selic_Acumulada");
-        GravaCreditoAtualizado(credit, rate, c.linha.money(c.credito.pedido.coluna));
-        c.cabe &= credit.plusPercent(rate) <= MaxMoney;
-    }
+    if (gDeclaracao.declaracaoCompensacao())
+        c.cabe &= c.linha.money("Va_Credito").plusPercent(c.linha.money("Va_Selic_Acumulada")) <= MaxMoney;
     transaction.commit();
     return c.cabe;
 }

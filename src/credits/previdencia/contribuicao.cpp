@@ -231,8 +231,7 @@ TipoCabecalho CreditoContribuicaoPrevidenciaria()
     TipoCabecalho header = {
         .origem = OrigemDoCredito(),
         .valores = PedidoDePessoa() ? valoresDaPessoa() : gDeclaracao.pessoaJuridica() ? ValoresDaEmpresa("PicCPIM_PJ")
-                                                                               : valoresComCEI(),
-        .calcula = AtualizaCreditoUtilizado};
+                                                                               : valoresComCEI()};
     if (PedidoDePessoa())
         header.aoDigitar = {{"Co_Categoria_Segurado", mudaCategoria}};
     return header;

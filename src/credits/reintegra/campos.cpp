@@ -37,7 +37,7 @@ TipoCabecalho CreditoReintegra()
         amounts.push_back(valor("TDBNVa_Pedido_Ressarcimento", "Va_Pedido_Ressarcimento",
                                 "Valor do Pedido de Ressarcimento").fechado());
     }
-    return {origin, values, AtualizaCreditoUtilizado};
+    return {origin, values};
 }
 
 // ---- Exported goods ----

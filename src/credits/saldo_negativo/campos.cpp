@@ -32,8 +32,7 @@ TipoCabecalho CreditoSaldoNegativo()
         {"TDBMDa_Final", Data, "Da_Final", "Data Final do Período"}}}};
     return CabecalhoCreditoOriginal({
         .painel = irpj() ? "PicSaldoIRPJ" : "PicSaldoCSLL", .campo = "TDBNVa_Saldo_Negativo",
-        .coluna = "Va_Saldo_Negativo", .rotulo = "Valor do Saldo Negativo",
-        .selicCalculada = Posterior(credito.Da_Final, u"31121997"_s)}, origem);
+        .coluna = "Va_Saldo_Negativo", .rotulo = "Valor do Saldo Negativo"}, origem);
 }
 
 TipoCabecalho IRPagoExterior()
