@@ -65,8 +65,14 @@ RESERVED_115_126 = '131 134 139 140'.split()
 
 # What a column of each type may be written as; the codes are explained in tables.sql.
 FORMATS = {'MOEDA': '11 15 16', 'DOUBLE': '11 15 16', 'BOOLEAN': '22', 'INTEGER': '4', 'TEXT': '4 5 6 21 22'}
-NOT_DELIVERED = '''Va_Outra_Kelta_Ultima Va_Saldo_Credor_Periodo_Anterior Va_Somatorio_Fichas_Ressarcimento
-Va_Utilizado_KELTA_Atual Va_KELTA_Anterior'''.split()
+NOT_DELIVERED = '''Co_Evento_Titular_Credito Co_Periodo_Credito Co_Recvar Co_Tipo_Credito Da_Alvara_Judicial Da_Emissao_Ext
+Da_Vencimento_Competencia Da_Vencimento_Competencia_Compensacao Da_Vencimento_Competencia_Credito In_Ano_Mes_Competencia
+In_Ano_Mes_Competencia_Compensacao In_Ano_Mes_Competencia_Credito In_Exportacao_Periodo In_Houve_Entrega_EFD In_Mes
+In_Obrigada_EFD In_Obrigada_Trimestre_EFD In_Outros_Beneficiarios In_PJ_Cientificada_EFD In_Pessoa_Juridica_Comercial
+In_SPED_EFD In_Situacao_Especial_Titular In_Suspensao_PISPASEPCOFINS N Nu_Estabelecimento Nu_Meses_Livro
+Nu_Ordenacao_Debito Nu_Primeiro_Ano_Livro Nu_Primeiro_Dec_Livro Nu_Primeiro_Mes_Livro Nu_Processo_Captado Nu_Recibo_2 Nu_Recibo_3 Va_KELTA_Anterior
+Va_Outra_Kelta_Ultima Va_Saldo_Credor_Periodo_Anterior Va_Somatorio_Fichas_Ressarcimento
+Va_Utilizado_KELTA_Atual'''.split()
 
 COPIES = {   # work table: the table whose rows it takes column by column, and what it has besides
     'WDETALHAMENTO_SFM': ('REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', []), 'WDETALHAMENTO_RETEN': ('CRED_RETENCAO_DET', [])}
@@ -264,13 +270,14 @@ def check_layouts(db, fichas):
         for name in ficha['No_Ordem'].split():
             if name not in names:
                 fail(f'ficha {code}: {ficha["No_Tabela"]} has no {name} to sort by')
-    delivered = {}
-    for code in delivery.keys() & fichas.keys() - {'H0'}:
-        delivered.setdefault(fichas[code]['No_Tabela'], set()).update(row['No_Campo'] for row in delivery[code])
-    for table, names in delivered.items():
+    delivered = {}      # each list delivers all of its rows, the fichas of a single row share it
+    for code in delivery.keys() & fichas.keys() - {'H0', '001'}:        # 001 is in the head of the file
+        place = fichas[code]['No_Tabela'], f'ficha {code}' if fichas[code]['In_Numerada'] else 'any ficha'
+        delivered.setdefault(place, set()).update(row['No_Campo'] for row in delivery[code])
+    for (table, place), names in delivered.items():
         for name, _ in columns(db, table):
-            if name.startswith('Va_') and name not in names and name not in NOT_DELIVERED:
-                fail(f'{table}.{name}: no record of DIC_LINHAS.tsv has it, and so it would not be delivered')
+            if not re.match('Id_|No_|.*_Inv$', name) and name not in names and name not in NOT_DELIVERED:
+                fail(f'{table}.{name}: DIC_LINHAS.tsv has no field for it in {place}, and so it would not be delivered')
     for code, size in SIZES.items():
         if fichas[code]['Nu_Tamanho_Registro'] != int(size):
             fail(f'record {code}: must have {size} characters, has {fichas[code]["Nu_Tamanho_Registro"]}')

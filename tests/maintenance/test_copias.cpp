@@ -140,6 +140,9 @@ private slots:
 
     void everyColumn()
     {
+        for (const QString &tabela : tabelasDasFichas())
+            QVERIFY2(ListaTabelasCopia().contains(tabela),
+                     qPrintable(tabela + u": give it the last place in the list of formato_copia.cpp"_s));
         const qint64 id = documentoCheio();
         const auto antes = Retrato::documento(id);
         QVERIFY(Grava_Copia_Seguranca(id, arquivo()));
@@ -237,8 +240,6 @@ private slots:
         const QByteArrayList linhas = linhasDoArquivo(arquivo());
         const auto antes = Retrato::documento(id);
         const QStringList tabelas = ListaTabelasCopia();
-        for (const QString &tabela : tabelasDasFichas())
-            QVERIFY2(tabelas.contains(tabela), qPrintable(tabela));
         QCOMPARE(ordena(tabelas), ordena(tabelasDasFichas() + QStringList(u"TRIBUTO"_s)));
         for (int versao = 600; versao <= 690; versao += 10) {
             const QStringList antigas = ListaTabelasCopia(versao);
