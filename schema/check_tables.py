@@ -65,14 +65,14 @@ RESERVED_115_126 = '131 134 139 140'.split()
 
 # What a column of each type may be written as; the codes are explained in tables.sql.
 FORMATS = {'MOEDA': '11 15 16', 'DOUBLE': '11 15 16', 'BOOLEAN': '22', 'INTEGER': '4', 'TEXT': '4 5 6 21 22'}
-NOT_DELIVERED = '''Co_Evento_Titular_Credito Co_Periodo_Credito Co_Recvar Co_Tipo_Credito Da_Alvara_Judicial Da_Emissao_Ext
-Da_Vencimento_Competencia Da_Vencimento_Competencia_Compensacao Da_Vencimento_Competencia_Credito In_Ano_Mes_Competencia
-In_Ano_Mes_Competencia_Compensacao In_Ano_Mes_Competencia_Credito In_Exportacao_Periodo In_Houve_Entrega_EFD In_Mes
-In_Obrigada_EFD In_Obrigada_Trimestre_EFD In_Outros_Beneficiarios In_PJ_Cientificada_EFD In_Pessoa_Juridica_Comercial
-In_SPED_EFD In_Situacao_Especial_Titular In_Suspensao_PISPASEPCOFINS N Nu_Estabelecimento Nu_Meses_Livro
-Nu_Ordenacao_Debito Nu_Primeiro_Ano_Livro Nu_Primeiro_Dec_Livro Nu_Primeiro_Mes_Livro Nu_Processo_Captado Nu_Recibo_2 Nu_Recibo_3 Va_KELTA_Anterior
-Va_Outra_Kelta_Ultima Va_Saldo_Credor_Periodo_Anterior Va_Somatorio_Fichas_Ressarcimento
-Va_Utilizado_KELTA_Atual'''.split()
+NOT_DELIVERED = '''Co_Evento_Titular_Credito Co_Periodo_Credito Co_Recvar Co_Tipo_Credito Da_Alvara_Judicial
+Da_Emissao_Ext Da_Vencimento_Competencia Da_Vencimento_Competencia_Compensacao Da_Vencimento_Competencia_Credito
+In_Ano_Mes_Competencia In_Ano_Mes_Competencia_Compensacao In_Ano_Mes_Competencia_Credito In_Exportacao_Periodo
+In_Houve_Entrega_EFD In_Mes In_Obrigada_EFD In_Obrigada_Trimestre_EFD In_Outros_Beneficiarios In_PJ_Cientificada_EFD
+In_Pessoa_Juridica_Comercial In_SPED_EFD In_Situacao_Especial_Titular In_Suspensao_PISPASEPCOFINS N
+Nu_Estabelecimento Nu_Meses_Livro Nu_Ordenacao_Debito Nu_Primeiro_Ano_Livro Nu_Primeiro_Dec_Livro
+Nu_Primeiro_Mes_Livro Nu_Processo_Captado Nu_Recibo_2 Nu_Recibo_3 Va_KELTA_Anterior Va_Outra_Kelta_Ultima
+Va_Saldo_Credor_Periodo_Anterior Va_Somatorio_Fichas_Ressarcimento Va_Utilizado_KELTA_Atual'''.split()
 
 COPIES = {   # work table: the table whose rows it takes column by column, and what it has besides
     'WDETALHAMENTO_SFM': ('REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', []), 'WDETALHAMENTO_RETEN': ('CRED_RETENCAO_DET', [])}

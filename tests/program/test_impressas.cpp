@@ -8,6 +8,22 @@
 #include "printing/Pagina.h"
 #include "verification/verificacao.h"
 
+// A new row that remembers what was asked of it
+class Espia : public Row {
+public:
+    explicit Espia(const QString &tabela) : m_row({tabela, u"0"_s, {}, {}}) { m_row.addNew(); }
+    QVariant value(QByteArrayView column) const override
+    {
+        pedidas.insert(QString::fromLatin1(column).toLower());
+        return m_row.value(column);
+    }
+    bool has(QByteArrayView column) const override { return m_row.has(column); }
+    mutable QSet<QString> pedidas;
+
+private:
+    Recordset m_row;
+};
+
 // What every printed table must hold: its columns exist, and its functions run on a row in which nothing is filled in.
 class TestImpressas : public QObject {
     Q_OBJECT
@@ -30,11 +46,9 @@ class TestImpressas : public QObject {
         }
     }
 
-    static void confere(const FichaImpressa &ficha, const QString &tabela, const QString &acima)
+    static QSet<QString> confere(const FichaImpressa &ficha, const QString &tabela, const QString &acima)
     {
-        Recordset row({tabela, u"0"_s, {}, {}}), above({acima, u"0"_s, {}, {}});
-        row.addNew();
-        above.addNew();
+        const Espia row(tabela), above(acima);
         confere(ficha.abertura, above);
         confere(ficha.linhas, row, ficha.meses ? ficha.meses(row) : QStringList());
         confere(ficha.depois, row);
@@ -55,6 +69,7 @@ class TestImpressas : public QObject {
             ficha.quando(above);
         if (ficha.detalhe)
             confere(*ficha.detalhe, RetornaTabelaFicha(QString::fromLatin1(ficha.detalhe->tabela)), tabela);
+        return row.pedidas;
     }
 
 private slots:
@@ -88,8 +103,20 @@ private slots:
         DocumentoComFicha(ficha);
         const QString own = *impressa->tabela ? QString::fromLatin1(impressa->tabela) : ficha;
         const QString parent = DicionarioFicha(QString::fromLatin1(impressa->fichas).section(u' ', 0, 0)).Nu_Ficha_Pai;
-        confere(*impressa, RetornaTabelaFicha(own),
-                parent.isEmpty() ? RetornaTabelaCredito() : RetornaTabelaFicha(parent));
+        const QSet<QString> printed = confere(
+            *impressa, RetornaTabelaFicha(own), parent.isEmpty() ? RetornaTabelaCredito() : RetornaTabelaFicha(parent));
+        // Periods and codes are printed by name, the others only for some documents or not at all.
+        static const QRegularExpression exceptions(
+            u"^In_(Ano|Mes|Decendio|Trimestre|Exercicio)|_Evento_|^(Co_(Base_Legal_Credito|CFOP|Especie_Credito|Moeda|"
+            "Movimento_Periodo|Pais|Produto)|Da_(Emissao|Emissao_Captacao|(Inicial|Final)(_Anterior)?)|In_DCTF_CP|"
+            "In_Obrigada_NFS|Nu_CNPJ_CEI|Nu_PIS_PASEP|Va_(Compensacao_Sucessora|CredApurXPerc|Dif_Credito_Apurado))$"_s);
+        if (!DicionarioFicha(own).In_Numerada || own == u"026D")     // the number of such a payment tells all of it
+            return;
+        for (Query row(u"SELECT No_Campo FROM DIC_LINHAS WHERE Nu_Ficha = ? AND No_Campo <> ''"_s, {own});
+             row.next();)
+            if (const QString field = row.text("No_Campo"); !exceptions.match(field).hasMatch())
+                QVERIFY2(printed.contains(field.toLower()),
+                         qPrintable(own + u": give "_s + field + u" a line in the \"impressas\" of its family"_s));
     }
 };
 
