@@ -25,6 +25,14 @@ QString aviso()
     return gDeclaracao.pedidoRestituicao() ? u"0801260"_s : QString();
 }
 
+const QString pastaGravados = u"/Documentos Gravados/"_s;
+
+// Whether a recorded file is of the open document. One of another computer may have its name.
+bool mesmoDocumento(const QString &arquivo)
+{
+    return LeCabecalhoDocumentoGravado(arquivo).documento.identidade() == gDeclaracao.identidade();
+}
+
 enum class Pasta { Aceita, Recusada, Ilegivel };
 
 // Whether the file may be written among what the folder holds: nothing, or an earlier file of the same document that
@@ -58,25 +66,24 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
 
 } // namespace
 
-static QString primeiroArquivo(const QString &nome)
+bool JaEntregue()
 {
-    return gCaminho + u"/Documentos Gravados/"_s + nome.section(u'.', 0, 0) + u'/' + nome;
+    const QString nome = NomeArquivoEntrega(), pasta = nome.section(u'.', 0, 0);
+    const QDir gravados(gCaminho + pastaGravados);
+    for (const QString &uma : gravados.entryList({pasta, pasta + u"-*"_s}, QDir::Dirs))
+        if (const QString arquivo = gravados.filePath(uma + u'/' + nome); TemRecibo(arquivo) && mesmoDocumento(arquivo))
+            return true;
+    return false;
 }
-
-bool JaEntregue() { return TemRecibo(primeiroArquivo(NomeArquivoEntrega())); }
 
 QString ArquivoDestino(const QString &volume)
 {
     const QString nome = NomeArquivoEntrega();
     if (!volume.isEmpty())
         return volume + u'/' + nome;
-    QString arquivo = primeiroArquivo(nome);
-    const QString pasta = QFileInfo(arquivo).path();
-    const auto ocupado = [&] {
-        return TemRecibo(arquivo) || (QFile::exists(arquivo)
-            && LeCabecalhoDocumentoGravado(arquivo).documento.identidade() != gDeclaracao.identidade());
-    };
-    for (int n = 2; ocupado(); ++n)
+    const QString pasta = gCaminho + pastaGravados + nome.section(u'.', 0, 0);
+    QString arquivo = pasta + u'/' + nome;
+    for (int n = 2; TemRecibo(arquivo) || (QFile::exists(arquivo) && !mesmoDocumento(arquivo)); ++n)
         arquivo = u"%1-%2/%3"_s.arg(pasta).arg(n).arg(nome);
     return arquivo;
 }

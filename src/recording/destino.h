@@ -7,7 +7,7 @@
 // "Documentos Gravados" of the program. A delivered file is never replaced, for its receipt is of no use without it,
 // and neither is that of another document with the same name: the next recording gets another folder.
 QString ArquivoDestino(const QString &volume);
-// Whether the folder below "Documentos Gravados" holds such a file with its receipt.
+// Whether a file of this very document lies there with its receipt.
 bool JaEntregue();
 
 enum class FimGravacao {

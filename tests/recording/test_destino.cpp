@@ -131,10 +131,30 @@ private slots:
         NovoDocumento(Valores("Nu_Sequencial=007, In_Retificadora=1, Nu_KELTA_Retificado=223456789010032013045605"));
         QCOMPARE(ArquivoDestino(volume), levado);
         QVERIFY(ArquivoDestino({}) != proprio);
+        // Nor is its receipt one for this document, which may have its own in the next folder.
+        const auto entrega = [](const QString &arquivo) { escreve(arquivo.chopped(3) + u"REC"_s, "receipt"); };
+        entrega(proprio);
+        QVERIFY(!JaEntregue());
+        const QString outro = ArquivoDestino({});
+        QVERIFY(QDir().mkpath(QFileInfo(outro).path()));
+        GravaArquivoEntrega(outro);
+        entrega(outro);
+        QVERIFY(JaEntregue());
         Caixas caixas;
         caixas.espera(u"0801120"_s, MessageBox::Cancel);
         QCOMPARE(GravarDisqueteVNC({}, volume), FimGravacao::NaoGravado);
         caixas.confere();
+    }
+
+    // What a file does not tell of its document makes it no other one.
+    void lawsuitOfResidualCredit()
+    {
+        NovoDocumento(Valores("Nu_Sequencial=008, Co_Tipo_Documento=01, Co_Tipo_Credito=01, "
+                              "Co_Oriundo_Acao_Judicial=01, In_IPI_Residual=1"));
+        const QString arquivo = ArquivoDestino({});
+        QVERIFY(QDir().mkpath(QFileInfo(arquivo).path()));
+        GravaArquivoEntrega(arquivo);
+        QCOMPARE(ArquivoDestino({}), arquivo);
     }
 
     void refused()
