@@ -185,10 +185,11 @@ void Pagina::imprime()
     if (m_bloco.empty())
         return;
     const bool title = std::exchange(m_tituloEspera, false), repeated = std::exchange(m_espera, false);
+    const QString section = std::exchange(m_secao, {});
     const std::vector<Pronta> held = std::exchange(m_presas, {});
     // What waits for the block stays with it.
-    const double above = (title ? double(linhasTitulo().size()) + 2.25 : 0) + heightOf(held)
-        + (repeated ? heightOf(m_repetidas) : 0);
+    const double above = (title ? double(linhasTitulo().size()) + 2.25 : 0) + (section.isEmpty() ? 0 : 2)
+        + heightOf(held) + (repeated ? heightOf(m_repetidas) : 0);
     const double height = above + heightOf(m_bloco);
     // A block longer than a page begins where it is and is broken between lines.
     bool fresh = !fits(height) && (height < bottom * 0.7 || (above > 0 && !fits(above + 4)));
@@ -206,6 +207,15 @@ void Pagina::imprime()
         if (repeated)
             for (const Pronta &line : m_repetidas)
                 desenha(line);
+    }
+    if (!section.isEmpty()) {
+        AvancaLinha(m_printer, 0.4);
+        ImprimeRegua(m_printer);
+        AvancaLinha(m_printer, 0.25);
+        m_printer.setFont(9.5, true);
+        ImprimeCentro(m_printer, section);
+        AvancaLinha(m_printer, 0.25);
+        m_fonte = Regua;
     }
     for (auto line = m_bloco.cbegin(); line != m_bloco.cend(); ++line) {
         // A heading stays with the line below it.
@@ -229,17 +239,6 @@ void Pagina::imprime()
 void Pagina::segura()
 {
     m_presas = std::exchange(m_bloco, {});
-}
-
-void Pagina::secao(const QString &titulo)
-{
-    AvancaLinha(m_printer, 0.4);
-    ImprimeRegua(m_printer);
-    AvancaLinha(m_printer, 0.25);
-    m_printer.setFont(9.5, true);
-    ImprimeCentro(m_printer, titulo);
-    AvancaLinha(m_printer, 0.25);
-    m_fonte = Regua;
 }
 
 void Pagina::fim(const QString &texto)

@@ -40,8 +40,8 @@ public:
     // Prints it with the next block, on the same page; alone, when imprime() comes before there is another.
     void segura();
 
-    // A title across the page, below a rule
-    void secao(const QString &titulo);
+    // A title across the page, below a rule, above the next block
+    void secao(const QString &titulo) { m_secao = titulo; }
     // Ends the document, if it has any pages.
     void fim(const QString &texto);
 
@@ -74,7 +74,7 @@ private:
     Printer &m_printer;
     std::function<void()> m_cabecalho;
     int m_numero = 0;
-    QString m_titulo;
+    QString m_titulo, m_secao;
     Fonte m_fonte = Regua;              // none yet
     double m_larguras[Regua] = {};      // of a character in each font
     int m_margem = 0, m_recuo = 0;      // characters before the lines of the block, and before the next one

@@ -113,11 +113,13 @@ private slots:
         Pagina page(printer);
         page.abre(u"Ficha"_s);
         for (int block = 0; block < 60; ++block) {
-            // Of a list, of another ficha, of the rows below one
-            if (block % 3 == 0) {
+            // Of a list, of another ficha, of a part of a receipt, of the rows below one
+            if (block % 4 == 0) {
                 page.repete(u"Título"_s);
-            } else if (block % 3 == 1) {
+            } else if (block % 4 == 1) {
                 page.continua(u"Título"_s);
+            } else if (block % 4 == 2) {
+                page.secao(u"Título"_s);
             } else {
                 page.texto(u"Período"_s);
                 page.segura();
