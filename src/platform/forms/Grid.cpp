@@ -80,7 +80,8 @@ private:
     Grid *m_grid;
 };
 
-// Totals below their columns, wherever these are scrolled or dragged to.
+// Totals below their columns, wherever these are scrolled or dragged to. Those of columns that lie beyond the right
+// edge wait there.
 class Grid::Footer : public QWidget {
 public:
     explicit Footer(Grid *grid) : QWidget(grid), m_grid(grid)
@@ -109,15 +110,14 @@ protected:
         painter.setPen(palette().color(QPalette::Text));
         const int left = m_grid->m_view->viewport()->mapTo(m_grid, QPoint()).x();
         const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, m_grid->m_view) + 1;
-        int first = 0;
-        for (int i = 0; i < std::min(texts.size(), m_grid->m_columns.size()); ++i) {
+        int first = 0, edge = width();
+        for (int i = int(std::min(texts.size(), m_grid->m_columns.size())) - 1; i >= 0; --i) {
+            if (texts[i].isEmpty())
+                continue;
             const int width = m_grid->m_view->columnWidth(i);
-            const int x = left + m_grid->m_view->columnViewportPosition(i);
-            const QRect cell(x + margin, 0, width - 2 * margin, height());
-            painter.drawText(cell, Qt::AlignVCenter
+            first = edge = std::min(left + m_grid->m_view->columnViewportPosition(i), edge - width);
+            painter.drawText(QRect(first + margin, 0, width - 2 * margin, height()), Qt::AlignVCenter
                              | (m_grid->m_columns[i].number ? Qt::AlignRight : Qt::AlignLeft), texts[i]);
-            if (!texts[i].isEmpty())
-                first = first > 0 ? std::min(first, x) : x;
         }
         painter.drawText(QRect(0, 0, first - margin, height()), Qt::AlignVCenter | Qt::AlignRight, u"TOTAL"_s);
     }
