@@ -125,7 +125,8 @@ constexpr FichaImpressa fichas[] = {
     // Every ficha of debits prints all debits, each under a title of its own.
     {.fichas = "054 055 056 057 058 059 060 061 062 063 064 065 066 067 068 092 093 104 126 137 138",
      .linhas = debito, .ordem = "Nu_Ordenacao_Debito", .titulo = [] { return DicionarioFicha(u"055"_s).No_Pasta; }},
-    {.fichas = "095", .abertura = resumo, .subtitulo = "DÉBITOS COMPENSADOS", .linhas = compensado, .totais = total, .ordem = "Nu_Ordenacao_Debito"},
+    {.fichas = "095", .abertura = resumo, .subtitulo = "DÉBITOS COMPENSADOS", .linhas = compensado,
+     .totais = total, .ordem = "Nu_Ordenacao_Debito"},
 };
 
 } // namespace

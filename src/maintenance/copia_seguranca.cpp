@@ -272,7 +272,8 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
         if (!arquivo.isEmpty()) {
             const int resposta = MostraMensagem(
                 u"0801220"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
-                {MontaResumoVersoes({u"Última alteração na cópia"_s, existente.documento}, {u"Última alteração no programa"_s, documento})});
+                {MontaResumoVersoes({u"Última alteração na cópia"_s, existente.documento},
+                                    {u"Última alteração no programa"_s, documento})});
             if (resposta == MessageBox::Cancel)
                 return false;
             if (resposta == MessageBox::No) {

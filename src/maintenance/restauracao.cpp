@@ -299,7 +299,8 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
             if (existente.Id_Declaracao != 0) {
                 const int resposta = MostraMensagem(
                     u"0800010"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
-                    {MontaResumoVersoes({u"Última alteração no programa"_s, existente}, {u"Última alteração na cópia"_s, copia.documento})});
+                    {MontaResumoVersoes({u"Última alteração no programa"_s, existente},
+                                        {u"Última alteração na cópia"_s, copia.documento})});
                 encerra = resposta == MessageBox::Cancel;
                 mantidas += resposta == MessageBox::No;
                 if (resposta != MessageBox::Yes)
