@@ -17,13 +17,15 @@ template <Coluna inicial> bool AcimaDoInicial(const Row &credito)
 {
     return !gCredito.deCisao() && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
 }
-// What was taken over in a split is the document's percentage of the whole, in whole cents. That has two decimals: who
-// got a third tells 33,33 %.
+// The most that a percentage of an amount can be, in whole cents. It has two decimals: who got a third tells 33,33 %.
+inline Money MaiorParte(Money inteiro, Money percentual)
+{
+    const bool exato = percentual.units() % 10000 == 0;
+    return inteiro.percent(percentual + Money::fromUnits(exato ? 0 : 50));
+}
 inline bool MaisQueAParte(Money inteiro, Money parte)
 {
-    const Money percentual = Money::fromDouble(gCredito.Va_Percentual_Sucedida);
-    const bool exato = percentual.units() % 10000 == 0;
-    return gCredito.deCisao() && inteiro.percent(percentual + Money::fromUnits(exato ? 0 : 50)) < parte;
+    return gCredito.deCisao() && MaiorParte(inteiro, Money::fromDouble(gCredito.Va_Percentual_Sucedida)) < parte;
 }
 template <Coluna inteiro, Coluna parte> bool AcimaDaParte(const Row &credito)
 {

@@ -1,6 +1,7 @@
 #include "piscofins_comum.h"
 
 #include "CabecalhoCredito.h"
+#include "condicoes_credito.h"
 #include "framework/forms/criticas.h"
 #include "framework/identificadores.h"
 #include "framework/registros.h"
@@ -298,6 +299,12 @@ Money UsadoPelaSucessora(const QString &tabela, const QString &coluna, const QSt
             if (daSucessora(row))
                 used += row.money(coluna.toLatin1());
     return used;
+}
+
+Money ParteDaSucessora(Money saldo, Money usado, Money percentual)
+{
+    const Money whole = saldo + usado, left = whole.percent(percentual) - usado;
+    return left < Money() && usado <= MaiorParte(whole, percentual) ? Money() : left;
 }
 
 bool UtilizadaDepoisDaTransmissao(const Row &deducao)

@@ -39,9 +39,6 @@ extern const Regras RegrasDeducao, RegrasCompensacao;
 // list tells that in the rows that meet the condition; other use counts as the succeeded company's.
 Money UsadoPelaSucessora(const QString &tabela, const QString &coluna, const QString &condicao,
                          const QVariantList &valores);
-inline Money ParteDaSucessora(Money saldo, Money usado, Money percentual)
-{
-    return (saldo + usado).percent(percentual) - usado;
-}
+Money ParteDaSucessora(Money saldo, Money usado, Money percentual);
 // Whether the month in which a deduction was used ends after the document's transmission.
 bool UtilizadaDepoisDaTransmissao(const Row &deducao);

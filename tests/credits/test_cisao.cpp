@@ -1,5 +1,6 @@
 #include "support/Banco.h"
 
+#include "credits/piscofins_comum.h"
 #include "entry/credito_utilizado.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
@@ -121,6 +122,17 @@ private slots:
         AtualizaCreditoUtilizado();
         QCOMPARE(SomaCampoTabela(RetornaTabelaCredito(), u"Va_Pedido_Ressarcimento"_s, u"Id_Declaracao = ?"_s, {id}),
                  Money::fromCents(pedido * 100));
+    }
+
+    // Whoever got a third of 1.000,00 may have used 333,33, though 33,33 % are less.
+    void aThirdWasUsed()
+    {
+        const auto left = [](int used) {
+            return ParteDaSucessora(Money::fromCents(100000 - used), Money::fromCents(used), Money::fromCents(3333));
+        };
+        QCOMPARE(left(33320), Money::fromCents(10));
+        QCOMPARE(left(33333), Money());
+        QCOMPARE(left(33340), Money::fromCents(-10));
     }
 };
 
