@@ -238,7 +238,8 @@ private slots:
         uso.clica(u"cmdIncluir"_s);
         preenche(uso, u"chkIn_Controle_Processo"_s);
         QVERIFY(!uso.campo(u"TDBMDa_Ciencia_AI_NL"_s).isEditable());
-        preenche(uso, u"TDBMNu_AI_NL=1234567890123456789"_s);
+        // Also after a slip in its number
+        preenche(uso, u"TDBMNu_AI_NL=1234567890123456780; TDBMNu_AI_NL=1234567890123456789"_s);
         QCOMPARE(uso.texto(u"TDBMDa_Vencimento_AI_NL"_s), u"11/03/2020"_s);
         QCOMPARE(uso.foco(), u"TDBMDa_Ciencia_AI_NL"_s);
         QVERIFY(uso.campo(u"cboCo_Receita"_s).isEditable());

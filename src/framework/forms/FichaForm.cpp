@@ -322,11 +322,16 @@ bool FichaForm::ajusta(Entrada &entrada, const Row &row, Ocasiao ocasiao, bool e
     const QString first = campo.inicial ? campo.inicial(row) : QString();
     if (auto *combo = qobject_cast<ComboField *>(&field); combo && !first.isEmpty() && SoZeros(first))
         combo->setEmptyCode(first);
+    // What nobody has typed follows the other answers.
+    const bool typed = before.toString() != std::exchange(entrada.primeira, first);
     if (ocasiao == Responde && asked) {
-        entrada.respostas.insert(entrada.pergunta, before);
+        if (typed)
+            entrada.respostas.insert(entrada.pergunta, before);
+        else
+            entrada.respostas.remove(entrada.pergunta);
         field.setValue(entrada.vale ? entrada.respostas.value(question, first) : first);
         entrada.escolhida = field.value();
-    } else if (ocasiao == Comeca && campo.inicial) {
+    } else if (campo.inicial && (ocasiao == Comeca || (ocasiao == Responde && !typed && before.toString() != first))) {
         field.setValue(first);
     }
     entrada.pergunta = question;

@@ -187,7 +187,7 @@ protected:
         DataControl *dados;
         bool (*painelExiste)(const Row &), (*painelVale)(const Row &);
         bool aberta, vale = true;       // as one of its group; by the other answers
-        QString pergunta = {}, oferecidas = {};
+        QString pergunta = {}, primeira = {}, oferecidas = {};
         QHash<QString, QVariant> respostas = {};
         QVariant escolhida = {};
         bool todas = false;             // offers also what only stored rows have
