@@ -268,8 +268,8 @@ QString AcertaReceitas(Database &database, const QString &anterior)
         u"SELECT group_concat(substr(Co_Receita, 1, 4) || '-' || substr(Co_Receita, 5), ', ') FROM %1 A "
         "JOIN main.TRIBUTO N USING (Co_Receita) WHERE A.In_VSC = '1' AND N.In_VSC <> '1'"_s.arg(anterior)).toString();
     return codigos.isEmpty() ? QString()
-        : u"Códigos de receita que você incluiu e que agora são da tabela do programa, com o grupo e a periodicidade "
-          "que ela lhes dá: %1."_s.arg(codigos);
+        : u"A tabela do programa passou a ter códigos de receita que você havia incluído. Valem agora o grupo e a "
+          "periodicidade que ela lhes dá: %1."_s.arg(codigos);
 }
 
 bool BancoIntegro(Database &database)
