@@ -350,13 +350,16 @@ void FichaForm::oferece(Entrada &entrada, const Row &row)
     QString codes;
     for (const Opcao &option : options)
         codes += option.codigo + u' ';
+    auto &combo = dynamic_cast<ComboField &>(*entrada.field);
+    const bool first = combo.count() == 0 && entrada.oferecidas.isEmpty() && campo.largura == 0;
     if (codes == std::exchange(entrada.oferecidas, codes))
         return;
-    auto &combo = dynamic_cast<ComboField &>(*entrada.field);
     // A choice that a passing answer does not offer comes back.
     if (!entrada.escolhida.isValid())
         entrada.escolhida = combo.value();
     carregaCombo(combo, options);
+    if (first)
+        combo.fitOptions(int(combo.label().size()) * 3 / 4);
     const QString chosen = entrada.escolhida.toString();
     if (combo.value() != chosen && std::ranges::any_of(options, [&](const Opcao &o) { return o.codigo == chosen; }))
         combo.setValue(chosen);
