@@ -109,6 +109,7 @@ QString deOndeContinua(const std::vector<Painel> &valores)
 CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
     : FichaForm(parent)
 {
+    m_origens = tipo.origens;
     mostraTitulo();
     criaLinha(tipo.linha);
     AtualizaCreditoUtilizado();

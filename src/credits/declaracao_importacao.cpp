@@ -27,12 +27,12 @@ bool semSelic(const Row &row)
 constexpr Regra valores[] = {
     Encerra(Nao<DeclaracaoCompensacao>),
     SelicExcessiva,
-    {"1520010", Zerado<"Va_Credito_Inicial">},
-    {"1520020", Zerado<"Va_Credito">},
-    {"1520030", Maior<"Va_Credito", "Va_Credito_Inicial">},
-    {"1520040", debitosAcima},
-    {"1520050", AcimaDaCota<"Va_Credito_Inicial">},
-    {"1520060", semSelic},
+    {"1520010", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
+    {"1520020", Zerado<"Va_Credito">, "Va_Credito"},
+    {"1520030", Maior<"Va_Credito", "Va_Credito_Inicial">, "Va_Credito"},
+    {"1520040", debitosAcima, "Va_Credito"},
+    {"1520050", AcimaDaCota<"Va_Credito_Inicial">, "Va_Credito"},
+    {"1520060", semSelic, "Va_Selic_Acumulada"},
 };
 
 constexpr LinhaImpressa linhas[] = {

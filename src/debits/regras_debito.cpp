@@ -369,62 +369,66 @@ constexpr Tipo tipos[] = {
     {"054", "01"}, {"059", "06"}, {"060", "07"}, {"092", "13"}, {"093", "14"}, {"066", "15"}, {"104", "18"},
 };
 
+// What is wrong is mended in the field that refuses it when it is typed.
+constexpr Destino typed = "formulario";
+
 // A rule counts for the kinds of which it has a code. Some conditions stand more than once, for kinds that try them in
 // another order.
 constexpr Regra verificacao[] = {
-    {"055:CPF ausente|054:CPF ausente", noNumber<false>},
-    {"055:CPF inválido|054:CPF inválido", wrongNumber<false>},
-    {"0550010|0590010|0600010|0920010|0930010|0660010|1040010", noNumber<true>},
-    {"0550020|0590020|0600020|0920020|0930020|0660020|1040020", wrongNumber<true>},
-    {"0550050|0590030|0600050|0920030|0930030|1040030", succeededIsOwn},
-    {"0550060|0590040|0600060|0920040|0930040|1040040", foreignRoot},
-    {"0590050|0920090|0930090", noProperty},
-    {"0590060|0920100|0930100", wrongProperty},
-    {"1040050", Vazio<"Co_Unidade">},
-    {"1040060", wrongUnit},
-    {"1040065", Vazio<"Co_Reg_Exportacao">},
-    {"0550070|0540010|0590070|0600070|0920050|0930060|0660070|1040070", SemCodigo<"Co_Receita">},
-    {"0550090|0540030|0590110|0600090|0920110|0930110|0660090|1040110", PeriodoApuracaoIncompleto, "",
+    {"055:CPF ausente|054:CPF ausente", noNumber<false>, typed},
+    {"055:CPF inválido|054:CPF inválido", wrongNumber<false>, typed},
+    {"0550010|0590010|0600010|0920010|0930010|0660010|1040010", noNumber<true>, typed},
+    {"0550020|0590020|0600020|0920020|0930020|0660020|1040020", wrongNumber<true>, typed},
+    {"0550050|0590030|0600050|0920030|0930030|1040030", succeededIsOwn, typed},
+    {"0550060|0590040|0600060|0920040|0930040|1040040", foreignRoot, typed},
+    {"0590050|0920090|0930090", noProperty, typed},
+    {"0590060|0920100|0930100", wrongProperty, typed},
+    {"1040050", Vazio<"Co_Unidade">, typed},
+    {"1040060", wrongUnit, typed},
+    {"1040065", Vazio<"Co_Reg_Exportacao">, typed},
+    {"0550070|0540010|0590070|0600070|0920050|0930060|0660070|1040070", SemCodigo<"Co_Receita">, typed},
+    {"0550090|0540030|0590110|0600090|0920110|0930110|0660090|1040110", PeriodoApuracaoIncompleto, "In_Ano_Apuracao",
      MessageBox::Error, yearsOfCode},
-    {"055:0009090", noCEI},
-    {"055:9999999", needlessCEI},
-    {"055:0009095", repeatedCEI},
-    {"055:0009080", wrongCEI},
-    {"0550100", QuintaSemanaInexistente, "", MessageBox::Error, nextMonth},
-    {"0590130|1040130", noProcess},
-    {"0550130|0540070|0590150|0600130|0920150|0660130|1040150", noDueDate},
-    {"0550140|0540080|0600140|0920160|0660140", wrongDueDate},
-    {"0590160|1040160", wrongDueDate, "", Prossegue},
-    {"0920530", noticeDueTooSoon},
-    {"0550145|0540085|0590170|0600145|0920165|0660145", dueBeforePeriod},
-    {"0550147", dueAfter1995},
-    {"0600147", Zerado<"Va_Receita_Acumulada">},
-    {"0600148", Zerado<"Va_Percentual">},
-    {"0920170|0930150", noProcess},
-    {"0920180|0930160", wrongProcess},
-    {"0920185|0930165", refusedProcess},
-    {"0550150|0540090|0590180|0600150|0920240|0930200|0660150|1040180", noTotal},
-    {"0550210|0540140|0590260|0600210|0930290|0660210|1040260", noPrincipal},
-    {"092:0920610|093:0920610", offsetsMorePrincipal},
-    {"0920615", offsetsMoreFine},
-    {"1040170", dueBeforePeriod},
-    {"0550110|0540050|0600110|0660110", noProcess},
-    {"0550120|0540060|0590140|0600120|0660120|1040140", wrongProcess},
-    {"0550125|0540105|0590145|0600125|0660125|1040145", refusedProcess},
-    {"0550170|0540110|0590210|0600170|0920280|0930230|0660170|1040210", repeated},
-    {"0660177", declarantsNumber, "", Prossegue},
-    {"0550230", paidLater, "", Prossegue},
-    {"0550240", ofLaterMonth, "", Prossegue},
-    {"0550250", slipsPaidLater, "", Prossegue},
-    {"0930280", ofOtherOrigins, "", Prossegue},
-    {"0550105|0540040|0590120|0600105|0920140|0930140|0660105|1040120", periodAfter<false>},
-    {"0550200|0540130|0590250|0600200|0920320|0930270|0660200|1040250", periodAfter<true>},
-    {"0550175|0540120|0590220|0600175|0920290|0930240|0660175|1040220", overdueWithoutCharges, "", Prossegue},
-    {"0550190|0590240|0600190|0920310|0930260|0660190|1040240", notOfInterest, "", Prossegue},
-    {"0550196", otherPeriodThanInterest, "", Prossegue},
-    {"0550195", interestTooLate, "", Prossegue},
-    {"0550180|0590230|0600180|0920300|0930250|0660180|1040230", notOfCooperatives, "", Prossegue},
-    {"0550220", rectifiesBeforeContribution, "", Prossegue},
+    {"055:0009090", noCEI, typed},
+    {"055:9999999", needlessCEI, typed},
+    {"055:0009095", repeatedCEI, typed},
+    {"055:0009080", wrongCEI, typed},
+    {"0550100", QuintaSemanaInexistente, typed, MessageBox::Error, nextMonth},
+    {"0590130|1040130", noProcess, typed},
+    {"0550130|0540070|0590150|0600130|0920150|0660130|1040150", noDueDate, typed},
+    {"0550140|0540080|0600140|0920160|0660140", wrongDueDate, typed},
+    {"0590160|1040160", wrongDueDate, typed, Prossegue},
+    {"0920530", noticeDueTooSoon, typed},
+    {"0550145|0540085|0590170|0600145|0920165|0660145", dueBeforePeriod, typed},
+    {"0550147", dueAfter1995, typed},
+    {"0600147", Zerado<"Va_Receita_Acumulada">, typed},
+    {"0600148", Zerado<"Va_Percentual">, typed},
+    {"0920170|0930150", noProcess, typed},
+    {"0920180|0930160", wrongProcess, typed},
+    {"0920185|0930165", refusedProcess, typed},
+    {"0550150|0540090|0590180|0600150|0920240|0930200|0660150|1040180", noTotal, typed},
+    {"0550210|0540140|0590260|0600210|0930290|0660210|1040260", noPrincipal, typed},
+    {"092:0920610|093:0920610", offsetsMorePrincipal, typed},
+    {"0920615", offsetsMoreFine, typed},
+    {"1040170", dueBeforePeriod, typed},
+    {"0550110|0540050|0600110|0660110", noProcess, typed},
+    {"0550120|0540060|0590140|0600120|0660120|1040140", wrongProcess, typed},
+    {"0550125|0540105|0590145|0600125|0660125|1040145", refusedProcess, typed},
+    {"0550170|0540110|0590210|0600170|0920280|0930230|0660170|1040210", repeated, "Co_Receita"},
+    {"0660177", declarantsNumber, typed, Prossegue},
+    {"0550230", paidLater, typed, Prossegue},
+    {"0550240", ofLaterMonth, typed, Prossegue},
+    {"0550250", slipsPaidLater, "In_Mes_Apuracao", Prossegue},
+    {"0930280", ofOtherOrigins, "Co_Receita", Prossegue},
+    {"0550105|0540040|0590120|0600105|0920140|0930140|0660105|1040120", periodAfter<false>, "In_Ano_Apuracao"},
+    {"0550200|0540130|0590250|0600200|0920320|0930270|0660200|1040250", periodAfter<true>, "In_Ano_Apuracao"},
+    {"0550175|0540120|0590220|0600175|0920290|0930240|0660175|1040220", overdueWithoutCharges, "Da_Vencimento_Imposto",
+     Prossegue},
+    {"0550190|0590240|0600190|0920310|0930260|0660190|1040240", notOfInterest, "Co_Receita", Prossegue},
+    {"0550196", otherPeriodThanInterest, "In_Ano_Apuracao", Prossegue},
+    {"0550195", interestTooLate, "Co_Receita", Prossegue},
+    {"0550180|0590230|0600180|0920300|0930250|0660180|1040230", notOfCooperatives, "Co_Receita", Prossegue},
+    {"0550220", rectifiesBeforeContribution, typed, Prossegue},
 };
 
 std::vector<Regra> formRules(const QString &grupo)
@@ -445,11 +449,9 @@ std::vector<Regra> verificationRules(const QString &grupo)
             for (const QByteArray &code : QByteArray(rule.codigo).split('|'))
                 if (among(kind.grupos, grupo) && code.startsWith(kind.ficha)) {
                     rule.codigo = codes.emplace_back(code.mid(code.indexOf(':') + 1)).constData();
-                    // What is wrong is mended in the field that refuses it when it is typed.
-                    const auto typed =
-                        std::ranges::find(formulario, rule.falha, [](const auto &f) { return f.regra.falha; });
-                    if (typed != std::end(formulario))
-                        rule.campo = typed->regra.campo;
+                    for (const RegraFormulario &f : formulario)
+                        if (f.regra.falha == rule.falha && (rule.campo.nome == typed.nome || among(f.grupos, grupo)))
+                            rule.campo = f.regra.campo;
                     rules.push_back(rule);
                 }
     return rules;

@@ -366,13 +366,13 @@ constexpr Regra regimeIPI2007[] = {
         abril2007},
     {"0000507", Todas<compensacao, outroDocumento, EspecieInicial<"3">, inicialDesdeAbril>, "Nu_KElta_Inicial",
         MessageBox::Error, Valores<"01/04/2007", "31/03/2007">},
-    {"0000510", Todas<compensacao, processo>, "", MessageBox::Information, abril2007},
-    {"0000515", Todas<pedidoRessarcimento, processo>, "", MessageBox::Information, abril2007},
-    {"0000520", Todas<compensacao, primeiraInformacao>, "", MessageBox::Information, abril2007},
-    {"0000525", Todas<pedidoRessarcimento, outroDocumento>, "", MessageBox::Information, abril2007},
-    {"0000530", Todas<compensacao, outroDocumento, Nao<EspecieInicial<"1">>>, "", MessageBox::Information,
+    {"0000510", Todas<compensacao, processo>, SemCampo, MessageBox::Information, abril2007},
+    {"0000515", Todas<pedidoRessarcimento, processo>, SemCampo, MessageBox::Information, abril2007},
+    {"0000520", Todas<compensacao, primeiraInformacao>, SemCampo, MessageBox::Information, abril2007},
+    {"0000525", Todas<pedidoRessarcimento, outroDocumento>, SemCampo, MessageBox::Information, abril2007},
+    {"0000530", Todas<compensacao, outroDocumento, Nao<EspecieInicial<"1">>>, SemCampo, MessageBox::Information,
         abril2007},
-    {"0000535", Todas<compensacao, outroDocumento, EspecieInicial<"1">, Nao<inicialDesdeAbril>>, "",
+    {"0000535", Todas<compensacao, outroDocumento, EspecieInicial<"1">, Nao<inicialDesdeAbril>>, SemCampo,
         MessageBox::Information, abril2007},
 };
 
@@ -555,7 +555,8 @@ constexpr Regra exportacao[] = {
     {"0006957", Todas<porTrimestre, inicialNoPeriodo>, "In_Trimestre"},
     {"0006973", Todas<efd, porMes, outroDocumento>, "In_Trimestre"},
     {"0006958", Todas<porMes, inicialNoPeriodo>, "In_Trimestre"},
-    {"0006972", Todas<porMes, Alguma<Nao<efd>, primeiraInformacao>, deTrimestreAnterior>, "", MessageBox::Information},
+    {"0006972", Todas<porMes, Alguma<Nao<efd>, primeiraInformacao>, deTrimestreAnterior>, SemCampo,
+     MessageBox::Information},
 };
 
 constexpr Regra condicoesExportacao[] = {
@@ -757,7 +758,7 @@ std::optional<Recusa> Critica_Novo_Documento(const TipoNovoDocumento &documento)
                 refused = RegraQueRecusa(secao.regras, documento);
     if (!refused)
         return std::nullopt;
-    return Recusa{CodigoDaFalha(*refused, documento, {}), QString::fromLatin1(refused->campo)};
+    return Recusa{CodigoDaFalha(*refused, documento, {}), QString::fromLatin1(refused->campo.nome)};
 }
 
 QString Calcula_Data_Referencia_Credito(const Row &documento)

@@ -23,6 +23,7 @@ static bool numeroCurto(const Campo &campo)
 
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)
 {
+    m_origens = m_lista.origens;
     mostraTitulo(m_lista.complemento);
     if (!m_lista.identificacao.isEmpty())
         m_conteudo->addWidget(new QLabel(m_lista.identificacao, this));
@@ -168,7 +169,13 @@ void GradeDetalhe::comeca()
 {
     mostra();
     if (!daCredito.rows().isEmpty())
-        return m_grade->view()->setFocus();
+        m_grade->view()->setFocus();
+    else
+        focaBotao();
+}
+
+void GradeDetalhe::focaBotao()
+{
     for (QPushButton *button : m_navega->findChildren<QPushButton *>())
         if (button->isEnabled())
             return button->setFocus();
@@ -182,16 +189,20 @@ void GradeDetalhe::mostra()
 
 void GradeDetalhe::vaiPara(qint64 linha, const QString &campo)
 {
-    const bool here = daCredito.rows().positionOf(linha) >= 0;
-    FichaForm::vaiPara(linha, here ? QString() : campo);
+    if (campo == QLatin1String(NovaLinha.nome))
+        return focaBotao();
+    const Campo *field = nullptr;
+    for (const Painel &panel : m_lista.paineis)
+        for (const Campo &f : panel.campos)
+            for (const QString &name : campo.split(u' ', Qt::SkipEmptyParts))
+                if (!name.compare(QLatin1String(f.coluna), Qt::CaseInsensitive)
+                    || !name.compare(QLatin1String(f.nome), Qt::CaseInsensitive))
+                    field = &f;
+    if (!field || daCredito.rows().positionOf(linha) < 0)
+        return FichaForm::vaiPara(linha, campo);
+    FichaForm::vaiPara(linha, {});
     // A key is not altered: who got it wrong deletes the row and enters it anew.
-    const auto isKey = [name = campo.toLatin1()](const Campo &field) {
-        return field.grupo == Grupo::Chave && (!qstricmp(field.coluna, name) || !qstricmp(field.nome, name));
-    };
-    const bool key = std::ranges::any_of(m_lista.paineis, [&](const Painel &panel) {
-        return std::ranges::any_of(panel.campos, isKey);
-    });
-    if (here && !campo.isEmpty() && !key && m_alterar && m_alterar->isEnabled()) {
+    if (field->grupo != Grupo::Chave && m_alterar && m_alterar->isEnabled()) {
         m_alterar->click();
         FichaForm::vaiPara(0, campo);
     }

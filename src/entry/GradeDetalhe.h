@@ -37,6 +37,7 @@ struct ListaDetalhe {
     const char *primeiro = "";              // field that gets the focus when a row is begun
     const char *alteravel = "";             // the same for an altered row
     std::vector<Regras> regras = {};        // the row is stored when it passes them; none: those of the ficha
+    std::vector<FichaForm::Origem> origens = {};        // where what is only shown here can be changed
     std::vector<const char *> avisos = {};  // notes above the fields
     bool totalZero = false;                 // a total of zero is shown, as amounts may cancel each other out
     QString complemento = {};               // of the title
@@ -87,6 +88,7 @@ private:
     // Runs a change; what it refuses is shown. False: nothing was changed.
     bool tenta(const std::function<void()> &mudanca);
     void montaBotoes();
+    void focaBotao();
     void preencheColunas();
     QList<Money> somaTotais() const;
     void mostraTotais();

@@ -11,6 +11,16 @@
 // When a rule is asked: of a row that is typed, of a stored one, of a line of an import file.
 enum Momento { Digitando = 1, Verificando = 2, Importando = 4 };
 
+// Control that mends what a rule finds, by the column it edits or by its own name. No rule can leave it out; one that
+// has none says SemCampo. Of several names parted by blanks, for fichas that share the rule, that of the ficha counts.
+struct Destino {
+    const char *nome = "";
+    explicit Destino() = default;
+    constexpr Destino(const char *nome) : nome(nome) {}
+};
+inline constexpr Destino SemCampo = "";
+inline constexpr Destino NovaLinha = "cmdIncluir";      // a row is missing
+
 // Checks are lists of rules in order: the first whose condition holds decides. A rule sees a row, wherever that comes
 // from, and the shared records; it shows and stores nothing. What its code means is up to the reader of the list: a
 // box and the focus while a row is entered, an issue in the verification, a refused line in an import.
@@ -19,9 +29,7 @@ struct Regra {
     // with the ficha counts, or names it ("055:0009090"), else the first.
     const char *codigo;
     bool (*falha)(const Row &);
-    // Control that gets the focus, by the column it edits or by its own name. An import names the column's value;
-    // where fichas that share the rule have each their own column, it finds that of several parted by blanks.
-    const char *campo = "";
+    Destino campo;                  // gets the focus; an import tells its value
     // MessageBox::Error and Prossegue refuse the row; after Prossegue the verification still tries the next rules. A
     // milder style tells or asks, and goes on with the next rule unless cancelled.
     int estilo = MessageBox::Error;
@@ -34,7 +42,7 @@ struct Regra {
     int momentos = Digitando | Verificando | Importando;
 };
 // Ends the list for a row to which the condition applies: it passes, and the rules below are not tried.
-constexpr Regra Encerra(bool (*condicao)(const Row &)) { return {"", condicao}; }
+constexpr Regra Encerra(bool (*condicao)(const Row &)) { return {"", condicao, SemCampo}; }
 // A rule counts everywhere; these mark the few that don't.
 constexpr Regra Quando(int momentos, Regra regra) { regra.momentos = momentos; return regra; }
 constexpr Regra AoDigitar(Regra regra) { return Quando(Digitando, regra); }
@@ -69,7 +77,7 @@ std::vector<Regras> RegrasDaFicha(const QString &ficha);
 // One list made of several, for fichas that have some rules in common: each is a std::to_array<Regra>({...}).
 template <size_t... n> constexpr auto Junta(const std::array<Regra, n> &...listas)
 {
-    std::array<Regra, (n + ...)> todas{};
+    std::array<Regra, (n + ...)> todas;
     auto *destino = todas.data();
     ((destino = std::copy(listas.begin(), listas.end(), destino)), ...);
     return todas;

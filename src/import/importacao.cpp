@@ -352,7 +352,7 @@ bool Importador::passa(const Regras &cadeia)
     bool accepted = true;
     CadaFalha(cadeia, m_linha, Importando, [&](const Regra &regra) {
         const auto field = std::ranges::find_if(m_campos, [&](const CampoImportado &f) {
-            return Contem(regra.campo, QString::fromLatin1(f.coluna));
+            return Contem(regra.campo.nome, QString::fromLatin1(f.coluna));
         });
         Grava_Erro_Importacao(codigoNaImportacao(regra, m_linha, m_ficha), field != m_campos.end() ? &*field : nullptr);
         ErroImportacao &erro = m_erros.back();

@@ -28,7 +28,8 @@ constexpr Money whole = Money::fromCents(100'00);
 
 void storeSum(const QString &ficha, const QString &codigo, Money sum = {})
 {
-    GravaPendencia({.botao = u"01"_s, .ficha = ficha, .codigo = codigo, .valores = {sum.toString()}});
+    GravaPendencia({.botao = u"01"_s, .ficha = ficha, .codigo = codigo, .valores = {sum.toString()}},
+                   sum < whole ? NovaLinha : SemCampo);
 }
 
 } // namespace

@@ -36,9 +36,9 @@ Pendencia placeOf(const Row &debito)
 }
 
 // An issue of all debits together
-void record(const QString &codigo, const QString &ficha = u"094"_s)
+void record(const QString &codigo)
 {
-    GravaPendencia({.botao = u"04"_s, .ficha = ficha, .codigo = codigo, .formato = ficha.mid(1)});
+    GravaPendencia({.botao = u"04"_s, .ficha = u"094"_s, .codigo = codigo, .formato = u"94"_s}, SemCampo);
 }
 
 // The assessed debits of a group must all come from one notice or, where a process controls them, from one process. A
@@ -58,7 +58,10 @@ struct Lancamento {
         }
         if (gravado || process != processo || number == numero || !VigenteDesde(desde))
             return;
-        record(grupo == u"14" ? u"0930300"_s : process ? u"0920730"_s : u"0920740"_s, ficha);
+        GravaPendencia({.botao = u"04"_s, .ficha = ficha,
+                        .codigo = grupo == u"14" ? u"0930300"_s : process ? u"0920730"_s : u"0920740"_s,
+                        .formato = ficha.mid(1), .linha = debito.integer("Id_Debito")},
+                       process ? "TDBMNu_Processo" : "Nu_AI_NL");
         gravado = true;
     }
 };
@@ -82,7 +85,7 @@ void Verifica_Debitos(const std::function<void(int)> &progresso)
         Pendencia place = placeOf(debit);
         if (!SemCodigo<"Co_Receita">(debit) && !debit.flag("In_Receita_Valida")) {
             place.codigo = u"0950150"_s;
-            GravaPendencia(place);
+            GravaPendencia(place, "Co_Receita");
             continue;
         }
         GravaFalhas(RegrasVerificacaoDebito(place.grupo), debit, place);
@@ -94,5 +97,5 @@ void Verifica_Debitos(const std::function<void(int)> &progresso)
                                     {gDeclaracao.Id_Declaracao}))
         record(u"0940010"_s);
     if (!SomaDebitosDeclaracao({}))
-        GravaPendencia({.botao = u"03"_s, .codigo = u"0005500"_s});
+        GravaPendencia({.botao = u"03"_s, .codigo = u"0005500"_s}, SemCampo);
 }

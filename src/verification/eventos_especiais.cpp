@@ -34,24 +34,28 @@ Query debits(const QString &condition)
 bool hasDebit(const QString &condition) { return debits(condition).next(); }
 const QString ofSucceeded = u"In_Debito_Sucedida"_s;
 
-void store(const QString &codigo, const QString &local = {}, const QString &cnpj = {})
+void store(const QString &codigo, Destino campo, const QString &local = {}, const QString &cnpj = {}, qint64 linha = 0)
 {
     GravaPendencia({.botao = u"01"_s, .ficha = u"125"_s, .codigo = codigo, .local = local, .formato = u"01"_s,
-        .valores = {FormataCpfCnpj(cnpj)}});
+        .valores = {FormataCpfCnpj(cnpj)}, .linha = linha}, campo);
 }
 
-// An issue of one debit among the others, or of all together
-void storeDebit(const QString &codigo, const Row *debit = nullptr, const QStringList &valores = {})
+// An issue of one debit among the others, or of all together. It is mended where the debit was entered.
+enum Alcance { DeUm, DeTodos };
+void storeDebit(const QString &codigo, const Row &debit, Destino campo = SemCampo, Alcance alcance = DeUm,
+                const QStringList &valores = {})
 {
-    Pendencia issue{.botao = u"04"_s, .ficha = u"095"_s, .codigo = codigo, .valores = valores};
-    if (debit) {
-        issue.grupo = debit->text("In_Grupo_Tributo");
-        issue.receita = debit->text("Co_Receita");
-        issue.local = debit->text("No_Pa");
-        issue.cnpj = debit->text("Nu_CNPJ");
+    const QString group = debit.text("In_Grupo_Tributo");
+    Pendencia issue{.botao = u"04"_s, .ficha = u"095"_s, .codigo = codigo, .valores = valores, .linha = debit.integer("Id_Debito"),
+                    .fichaDoCampo = FichaDoGrupo(group)};
+    if (alcance == DeUm) {
+        issue.grupo = group;
+        issue.receita = debit.text("Co_Receita");
+        issue.local = debit.text("No_Pa");
+        issue.cnpj = debit.text("Nu_CNPJ");
         issue.formato = u"04"_s;
     }
-    GravaPendencia(issue);
+    GravaPendencia(issue, campo);
 }
 
 // Roots of the succeeded companies that the debits name
@@ -72,12 +76,12 @@ void checkSuccession(const QList<Evento> &successions)
         succeeded.insert(root(event.sucedida));
     for (const Evento &event : successions)
         if (!owing.contains(root(event.sucedida)))
-            store(u"1250220"_s, {}, event.sucedida);
+            store(u"1250220"_s, SemCampo, {}, event.sucedida);
     if (succeeded.contains(owing))
         return;
     for (Query debit = debits(ofSucceeded); debit.next();)
         if (!succeeded.contains(root(debit.text("Nu_CNPJ"))))
-            store(u"1250230"_s, debit.text("No_Pa"), debit.text("Nu_CNPJ"));
+            store(u"1250230"_s, NovaLinha, debit.text("No_Pa"), debit.text("Nu_CNPJ"));
 }
 
 // The debits of one succeeded company stand alone.
@@ -86,10 +90,10 @@ void checkCompanies()
     Query first = debits(ofSucceeded);
     if (!VigenteDesde(oneCompany) || !first.next())
         return;
-    if (hasDebit(u"NOT In_Debito_Sucedida"_s))
-        storeDebit(u"0950010"_s);
+    if (Query own = debits(u"NOT In_Debito_Sucedida"_s); own.next())
+        storeDebit(u"0950010"_s, own, SemCampo, DeTodos);
     else if (owingCompanies().size() > 1)
-        storeDebit(u"0950020"_s, &first);
+        storeDebit(u"0950020"_s, first);
 }
 
 // The periods of assessment for which a revenue code exists; a code that is not listed is not limited.
@@ -117,12 +121,12 @@ void checkPeriods()
             debit.text(kind == u"T" ? "In_Trimestre_Apuracao" : "In_Mes_Apuracao"), debit.text("In_Dia_Apuracao"));
         const auto valid = periods.value(debit.text("Co_Receita"));
         if (!valid.isEmpty() && std::ranges::none_of(valid, [&](const Vigencia &v) { return v.contem(day); }))
-            storeDebit(u"0950030"_s, &debit,
+            storeDebit(u"0950030"_s, debit, "Co_Receita", DeUm,
                        {AnosDasVariantes(debit.text("In_Grupo_Tributo"), debit.text("Co_Receita"))});
         const QString event = successions.value(root(debit.text("Nu_CNPJ")));
         if (debit.flag("In_Debito_Sucedida") && !Um<"In_Grupo_Tributo", "13 14">(debit)
             && ComparaDatas(day, event, 8, 1) == PrimeiraPosterior)
-            storeDebit(u"0950040"_s, &debit);
+            storeDebit(u"0950040"_s, debit, "In_Ano_Apuracao");
     }
 }
 
@@ -134,29 +138,33 @@ void checkAssessments()
     if ((!assessment && !fine) || !other.next())
         return;
     if (assessment)
-        storeDebit(u"0950050"_s, &other);
+        storeDebit(u"0950050"_s, other);
     if (fine)
-        storeDebit(u"0950060"_s, &other);
+        storeDebit(u"0950060"_s, other);
 }
 
 // The contribution on gross revenue (group 22) is offset apart, and against credits of its own kind.
 void checkContribution()
 {
-    const bool contribution = hasDebit(u"In_Grupo_Tributo = '22'"_s), others = hasDebit(u"In_Grupo_Tributo <> '22'"_s);
+    Query own = debits(u"In_Grupo_Tributo = '22'"_s), other = debits(u"In_Grupo_Tributo <> '22'"_s);
+    const bool contribution = own.next(), others = other.next();
     if (!contribution && !others)
         return;
     const QString &credit = gDeclaracao.Co_Tipo_Credito;
     const bool payment = credit == u"04", process = gCredito.emProcesso();
     const bool ofContribution = Contem("14 15 16", credit)
         || (payment && !process && gCredito.Pagamento.In_Grupo_Tributo == "22");
+    const auto issue = [&](const QString &code) {
+        storeDebit(code, contribution ? own : other, SemCampo, DeTodos);
+    };
     if (contribution && others)
-        storeDebit(u"0950070"_s);
+        issue(u"0950070"_s);
     else if (payment && process)
-        storeDebit(contribution ? u"0950100"_s : u"0950110"_s);
+        issue(contribution ? u"0950100"_s : u"0950110"_s);
     else if (others && ofContribution && VigenteDesde(contributionApart))
-        storeDebit(u"0950080"_s);
+        issue(u"0950080"_s);
     else if (contribution && !ofContribution)
-        storeDebit(payment ? u"0950090"_s : u"0950120"_s);
+        issue(payment ? u"0950090"_s : u"0950120"_s);
 }
 
 // A company that was incorporated, merged or split up whole is no more. Its successor claims what it had.
@@ -165,7 +173,8 @@ void checkExtinct()
     for (Query row = LinhasDaFicha(u"125"_s, u"N"_s); row.next();)
         if (Um<"Co_Condicao_Declarante", "02">(row) && Um<"Co_Tipo_Evento", "01 02 03">(row)
             && Posterior(gDeclaracao.dataReferencia(), row.text("Da_Evento")))
-            store(u"1250240"_s, u"Linha: "_s + DoisDigitos(int(row.integer("N"))));
+            store(u"1250240"_s, "Co_Tipo_Evento", u"Linha: "_s + DoisDigitos(int(row.integer("N"))), {},
+                  row.integer("Id_Sequencia"));
 }
 
 } // namespace
@@ -179,11 +188,11 @@ void Verifica_Ficha_Eventos_Especiais(const QString &)
     const QList<Evento> successions = events(true);
     if (!hasDebit(ofSucceeded)) {
         if (!successions.isEmpty())
-            store(u"1250210"_s);
+            store(u"1250210"_s, SemCampo);
     } else if (successions.isEmpty())
-        store(events(false).isEmpty() ? u"1250170"_s : u"1250180"_s);
+        store(events(false).isEmpty() ? u"1250170"_s : u"1250180"_s, NovaLinha);
     else if (successions.size() > 1 && VigenteDesde(oneCompany))
-        store(u"1250190"_s);
+        store(u"1250190"_s, SemCampo);
     else
         checkSuccession(successions);
 }

@@ -16,11 +16,11 @@ QStringList monthsWithoutRate(const Row &) { return {MesesSemSelic()}; }
 bool notAsked() { return gDeclaracao.acaoJudicial() || gDeclaracao.cancelamento(); }
 constexpr Regra inconstitucionalidade[] = {
     Encerra(Se<notAsked>),
-    {"0010430", SemCodigo<"Co_Alegacao_Inconstitucionalidade">},
-    {"0010440", Um<"Co_Alegacao_Inconstitucionalidade", "02">},
+    {"0010430", SemCodigo<"Co_Alegacao_Inconstitucionalidade">, "Co_Alegacao_Inconstitucionalidade"},
+    {"0010440", Um<"Co_Alegacao_Inconstitucionalidade", "02">, "Co_Alegacao_Inconstitucionalidade"},
 };
 
-constexpr Regra selic[] = {{"0010425", Se<noSelicRate>, "", MessageBox::Error, monthsWithoutRate}};
+constexpr Regra selic[] = {{"0010425", Se<noSelicRate>, SemCampo, MessageBox::Error, monthsWithoutRate}};
 constexpr auto nomeEmpresarial = RegrasNome<"No_Nome_Empresarial">("0010010", "0010020", "0010030");
 constexpr auto nomePessoa = RegrasNome<"No_Nome_Empresarial">("0010040", "0010050", "0010060");
 
@@ -29,9 +29,9 @@ bool sentBeforeCreation(const Row &row)
     return Anterior(row.text("Da_Transmissao_Declaracao"), gDeclaracao.Da_Criacao_Declaracao);
 }
 constexpr Regra transmissao[] = {
-    {"0010100", Vazio<"Da_Transmissao_Declaracao">},
-    {"0010110", DataInvalida<"Da_Transmissao_Declaracao">},
-    {"0010120", sentBeforeCreation},
+    {"0010100", Vazio<"Da_Transmissao_Declaracao">, "Da_Transmissao_Declaracao"},
+    {"0010110", DataInvalida<"Da_Transmissao_Declaracao">, "Da_Transmissao_Declaracao"},
+    {"0010120", sentBeforeCreation, "Da_Transmissao_Declaracao"},
 };
 
 // The document to which a rectifying document or a cancellation refers, by the parts of its number
@@ -75,17 +75,17 @@ bool ofNeither()
 bool ofOther() { return succeeded().isEmpty() && !givenTo(gDeclaracao.Nu_CPF_CNPJ); }
 
 constexpr Regra documentoCancelado[] = {
-    {"0010175", Vazio<"Nu_KELTA_Retificado">},
-    {"0010183", Se<wrongNumber>},
-    {"0010195", Se<ofCancellation>},
-    {"0010205", Se<ofRectifying>},
-    {"0010215", Se<otherCredit>},
-    {"0010239", Se<otherTaxpayerType>},
-    {"0010225", Se<laterThanTransmission>},
-    {"0010237", Se<residualTooEarly>, "", MessageBox::Error, firstResidual},
-    {"0010280", Se<severalSuccessions>},
-    {"0010241", Se<ofNeither>},
-    {"0010235", Se<ofOther>},
+    {"0010175", Vazio<"Nu_KELTA_Retificado">, retificado},
+    {"0010183", Se<wrongNumber>, retificado},
+    {"0010195", Se<ofCancellation>, retificado},
+    {"0010205", Se<ofRectifying>, retificado},
+    {"0010215", Se<otherCredit>, retificado},
+    {"0010239", Se<otherTaxpayerType>, retificado},
+    {"0010225", Se<laterThanTransmission>, retificado},
+    {"0010237", Se<residualTooEarly>, retificado, MessageBox::Error, firstResidual},
+    {"0010280", Se<severalSuccessions>, retificado},
+    {"0010241", Se<ofNeither>, retificado},
+    {"0010235", Se<ofOther>, retificado},
 };
 
 bool isFirstOfCredit() { return gCredito.emOutroDocumento() && gCredito.Nu_KElta_Inicial == number(); }
@@ -106,28 +106,28 @@ bool lastIsLater()
         && Posterior(DataNumeroDocumento(gCredito.Nu_Ultima_KElta), gDeclaracao.dataRetificado());
 }
 constexpr Regra documentoRetificado[] = {
-    {"0010170", Vazio<"Nu_KELTA_Retificado">},
-    {"0010180", Se<wrongNumber>},
-    {"0010185", Se<isFirstOfCredit>},
-    {"0010187", Se<isLastOfCredit>},
-    {"0010200", Se<ofRectifying>},
-    {"0010190", Se<otherKind>},
-    {"0010210", Se<otherCredit>},
-    {"0010220", Se<laterThanTransmission>},
-    {"0010230", Se<ofOtherOwner>},
-    {"0010232", Se<firstIsLater>},
-    {"0010234", Se<lastIsLater>},
-    {"0010238", Se<otherTaxpayerType>},
+    {"0010170", Vazio<"Nu_KELTA_Retificado">, retificado},
+    {"0010180", Se<wrongNumber>, retificado},
+    {"0010185", Se<isFirstOfCredit>, retificado},
+    {"0010187", Se<isLastOfCredit>, retificado},
+    {"0010200", Se<ofRectifying>, retificado},
+    {"0010190", Se<otherKind>, retificado},
+    {"0010210", Se<otherCredit>, retificado},
+    {"0010220", Se<laterThanTransmission>, retificado},
+    {"0010230", Se<ofOtherOwner>, retificado},
+    {"0010232", Se<firstIsLater>, retificado},
+    {"0010234", Se<lastIsLater>, retificado},
+    {"0010238", Se<otherTaxpayerType>, retificado},
 };
 
 bool underage(const Row &row) { return MenorSemRepresentante(row.text("Da_Nascimento")); }
 bool incompleteBirth(const Row &row) { return row.text("Da_Nascimento").size() != 8; }
 constexpr Regra nascimento[] = {
-    {"0010070", Vazio<"Da_Nascimento">},
-    {"0010110", incompleteBirth},
-    {"0010080", DataInvalida<"Da_Nascimento">},
-    {"0010090", DepoisDaCriacao<"Da_Nascimento">},
-    {"0010095", underage},
+    {"0010070", Vazio<"Da_Nascimento">, "Da_Nascimento"},
+    {"0010110", incompleteBirth, "Da_Nascimento"},
+    {"0010080", DataInvalida<"Da_Nascimento">, "Da_Nascimento"},
+    {"0010090", DepoisDaCriacao<"Da_Nascimento">, "Da_Nascimento"},
+    {"0010095", underage, "Da_Nascimento"},
 };
 
 // Money goes to the holder of the credit unless the document compensates debits or names others who get all of it.
@@ -158,7 +158,7 @@ bool noShareOfHolder(const Row &row)
     return Um<"Co_Tipo_Documento", "02 04">(row) && gCredito.In_Outros_Beneficiarios == "1"
         && gCredito.In_Situacao_Especial_Titular != "1" && row.number("Va_Percentual_Cabivel") == 0;
 }
-constexpr Regra percentual[] = {{"0010285", noShareOfHolder}};
+constexpr Regra percentual[] = {{"0010285", noShareOfHolder, "Va_Percentual_Cabivel"}};
 
 } // namespace
 
@@ -167,24 +167,20 @@ void Verifica_Ficha_Identificacao(const QString &ficha)
     Query declaracao = LinhasDaFicha(ficha);
     declaracao.next();
     const Pendencia place{.botao = u"01"_s, .ficha = ficha};
-    const auto check = [&](Regras regras, const char *column = "") {
-        Pendencia field = place;
-        field.campo = QString::fromLatin1(column);
-        return GravaFalhas(regras, declaracao, field);
-    };
+    const auto check = [&](Regras regras) { return GravaFalhas(regras, declaracao, place); };
     const bool company = gDeclaracao.pessoaJuridica();
     check(selic);
-    check(inconstitucionalidade, "Co_Alegacao_Inconstitucionalidade");
+    check(inconstitucionalidade);
     check(company ? nomeEmpresarial : nomePessoa);
-    check(transmissao, "Da_Transmissao_Declaracao");
+    check(transmissao);
     if (gDeclaracao.cancelamento())
-        check(documentoCancelado, "Nu_KELTA_Retificado");
-    else if (!gDeclaracao.retificadora() || !check(documentoRetificado, "Nu_KELTA_Retificado"))
+        check(documentoCancelado);
+    else if (!gDeclaracao.retificadora() || !check(documentoRetificado))
         Verifica_Periodo_Credito(declaracao, place);
     Verifica_Prescricao(declaracao, place);
     if (!company)
-        check(nascimento, "Da_Nascimento");
+        check(nascimento);
     check(conta);
     if (!company)
-        check(percentual, "Va_Percentual_Cabivel");
+        check(percentual);
 }

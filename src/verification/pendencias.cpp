@@ -5,23 +5,26 @@
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 
-void GravaPendencia(const Pendencia &p)
+QString FichaDoGrupo(const QString &grupo)
 {
-    QString ficha = p.ficha;
-    if (ficha.isEmpty() && !p.grupo.isEmpty())
-        ficha = RetornaCampo(u"DIC_TREEVIEW_ITEM"_s, u"Nu_Ficha"_s, u"Co_Grupo = ?"_s, {u'D' + p.grupo});
+    return RetornaCampo(u"DIC_TREEVIEW_ITEM"_s, u"Nu_Ficha"_s, u"Co_Grupo = ?"_s, {u'D' + grupo});
+}
+
+void GravaPendencia(const Pendencia &p, Destino campo)
+{
+    const QString ficha = p.ficha.isEmpty() && !p.grupo.isEmpty() ? FichaDoGrupo(p.grupo) : p.ficha;
     const QString tipo = RetornaCampo(u"CB_MENSAGENS"_s, u"In_Mensagem"_s, u"Co_Mensagem = ?"_s, {p.codigo});
     gBancoDados.execute(
         u"INSERT INTO ERRO_PENDENCIA (Id_Declaracao, Nu_Botao, No_Pasta, Nu_Ficha, No_Ficha, Nu_Mensagem, No_Mensagem, "
         "In_Mensagem, In_Grupo_Tributo, Co_Grupo_Tributo, Co_Receita, No_Pa, Nu_Imovel, nu_cnpj, "
-        "Nu_CNPJ_Estabelecimento, No_Credito, In_Tipo_Formato_Mensagem, Id_Linha, Id_Linha_Pai, Co_Periodo, No_Campo) "
-        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+        "Nu_CNPJ_Estabelecimento, No_Credito, In_Tipo_Formato_Mensagem, Id_Linha, Id_Linha_Pai, Co_Periodo, No_Campo, "
+        "Nu_Ficha_Campo) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
         {gDeclaracao.Id_Declaracao, p.botao, RetornaNomeBotao(p.botao), ficha,
             ficha.isEmpty() ? QString() : DicionarioFicha(ficha).No_Descricao_Impressao, p.codigo,
             TextoMensagem(p.codigo, p.valores), tipo.isEmpty() ? u"2"_s : tipo, p.grupo,
             RetornaGrupoTributoOuVazio(p.grupo), p.receita, p.local, p.imovel, p.cnpj, p.cnpj.right(6),
             p.complemento.isEmpty() ? QString() : RetornaDescricaoTipoCredito(p.complemento), p.formato,
-            p.linha, p.linhaPai, p.periodo, p.campo});
+            p.linha, p.linhaPai, p.periodo, QString::fromLatin1(campo.nome), p.fichaDoCampo});
 }
 
 bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
@@ -33,9 +36,7 @@ bool GravaFalhas(Regras regras, const Row &row, const Pendencia &lugar)
             pendencia.valores = failure.valores(row);
         if (failure.lugar)
             pendencia.local = failure.lugar(row);
-        if (*failure.campo)
-            pendencia.campo = QString::fromLatin1(failure.campo);
-        GravaPendencia(pendencia);
+        GravaPendencia(pendencia, failure.campo);
     });
 }
 
@@ -72,7 +73,7 @@ void VerificaLinhas(const QString &ficha, const std::vector<Regras> &regras, con
             if (PrimeiraFalha(rules, row, 0, Verificando))      // most rows need no place
                 GravaFalhas(rules, row, LugarDaLinha(u"02"_s, ficha, row));
     if (!any && !semLinhas.isEmpty())
-        GravaPendencia({.ficha = ficha, .codigo = semLinhas});
+        GravaPendencia({.ficha = ficha, .codigo = semLinhas}, NovaLinha);
 }
 
 void VerificaCabecalho(const QString &ficha)

@@ -18,11 +18,14 @@ struct Pendencia {
     // What the user is led to
     qint64 linha = 0, linhaPai = 0;
     QString periodo = {};       // of a book, as year, month and part
-    QString campo = {};
+    QString fichaDoCampo = {};  // where it is mended, when that is another ficha
 };
 
-// Stores the issue of the open document. One that cannot be stored ends the verification with an error.
-void GravaPendencia(const Pendencia &pendencia);
+// The ficha in which the debits of a tax group are entered
+QString FichaDoGrupo(const QString &grupo);
+// Stores the issue of the open document, with the control that mends it. One that cannot be stored ends the verification
+// with an error.
+void GravaPendencia(const Pendencia &pendencia, Destino campo);
 
 // Tries a chain of rules on a row and stores its failures at the given place: up to the first that refuses the row, for
 // a rule of a milder style lets the chain go on. True when the row was refused.

@@ -22,8 +22,8 @@ bool processOfLaterYear()
     const QString &process = gCredito.AcaoJudicial.Nu_Processo_Habilitacao;
     return process.size() == 17 && process.mid(11, 4).toInt() > year();
 }
-constexpr Regra transito[] = {{"0001085", Se<beforeJudgement>}};
-constexpr Regra habilitacao[] = {{"0010311", Se<processOfLaterYear>}};
+constexpr Regra transito[] = {{"0001085", Se<beforeJudgement>, retificado}};
+constexpr Regra habilitacao[] = {{"0010311", Se<processOfLaterYear>, retificado}};
 
 // What was not informed before has newer credit types for PIS/PASEP and Cofins.
 template <Coluna tipo> QStringList creditName(const Row &)
@@ -31,10 +31,10 @@ template <Coluna tipo> QStringList creditName(const Row &)
     return {RetornaDescricaoTipoCredito(QString::fromLatin1(tipo.nome))};
 }
 constexpr Regra jaUsado = Encerra(UsoAnterior);
-constexpr Regra pis[] = {jaUsado, {"0010321", Sempre, "", Error, creditName<"18">}};
-constexpr Regra cofins[] = {jaUsado, {"0010322", Sempre, "", Error, creditName<"19">}};
-constexpr Regra pisEmbalagens[] = {jaUsado, {"0010323", Sempre, "", Error, creditName<"22">}};
-constexpr Regra cofinsEmbalagens[] = {jaUsado, {"0010324", Sempre, "", Error, creditName<"23">}};
+constexpr Regra pis[] = {jaUsado, {"0010321", Sempre, SemCampo, Error, creditName<"18">}};
+constexpr Regra cofins[] = {jaUsado, {"0010322", Sempre, SemCampo, Error, creditName<"19">}};
+constexpr Regra pisEmbalagens[] = {jaUsado, {"0010323", Sempre, SemCampo, Error, creditName<"22">}};
+constexpr Regra cofinsEmbalagens[] = {jaUsado, {"0010324", Sempre, SemCampo, Error, creditName<"23">}};
 
 // IPI. Since a day in 2007 the credit is first requested and then used.
 const QString requestFirst = u"01042007"_s;
@@ -63,16 +63,16 @@ QStringList untilWhenAndDate(const Row &)
 constexpr Regra ipiRetificado[] = {
     Encerra(Se<noTaxpayer>),
     Encerra(Se<residual>),
-    {"0010318", Se<rectifiesUnrequested>, "", Error, untilWhenAndDate},
-    {"0010319", Se<rectifiesAfterProcess>, "", Error, sinceWhenAndDate},
-    {"0010315", Se<rectifiesAfterUse>, "", Error, sinceWhenAndDate},
+    {"0010318", Se<rectifiesUnrequested>, retificado, Error, untilWhenAndDate},
+    {"0010319", Se<rectifiesAfterProcess>, retificado, Error, sinceWhenAndDate},
+    {"0010315", Se<rectifiesAfterUse>, retificado, Error, sinceWhenAndDate},
 };
 constexpr Regra ipiPedidoRetificado[] = {
     Encerra(Se<noTaxpayer>),
-    {"0010316", Se<requestsAgain>, "", Error, sinceWhen},
-    {"0010317", Se<residualTooEarly>, "", Error, sinceWhen},
+    {"0010316", Se<requestsAgain>, retificado, Error, sinceWhen},
+    {"0010317", Se<residualTooEarly>, retificado, Error, sinceWhen},
 };
-constexpr Regra ipiTrimestre[] = {{"0010236", Se<withinQuarter>}};
+constexpr Regra ipiTrimestre[] = {{"0010236", Se<withinQuarter>, retificado}};
 
 bool unrequested() { return declaration() && !gCredito.usadoAntes(); }
 bool usesProcess() { return declaration() && gCredito.emProcesso(); }
@@ -83,12 +83,12 @@ bool firstTooEarly() { return declaration() && Anterior(DataNumeroDocumento(gCre
 constexpr Regra ipiOriginal[] = {
     Encerra(Se<noTaxpayer>),
     Encerra(Se<residual>),
-    {"0010390", Se<unrequested>, "", Error, sinceWhen},
-    {"0010340", Se<usesProcess>, "", Error, sinceWhen},
-    {"0010350", Se<requestsProcess>, "", Error, sinceWhen},
-    {"0010360", Se<requestsUsed>, "", Error, sinceWhen},
-    {"0010370", Se<firstIsNoRequest>, "", Error, sinceWhen},
-    {"0010380", Se<firstTooEarly>, "", Error, sinceWhen},
+    {"0010390", Se<unrequested>, SemCampo, Error, sinceWhen},
+    {"0010340", Se<usesProcess>, SemCampo, Error, sinceWhen},
+    {"0010350", Se<requestsProcess>, SemCampo, Error, sinceWhen},
+    {"0010360", Se<requestsUsed>, SemCampo, Error, sinceWhen},
+    {"0010370", Se<firstIsNoRequest>, SemCampo, Error, sinceWhen},
+    {"0010380", Se<firstTooEarly>, SemCampo, Error, sinceWhen},
 };
 
 bool oldResidual()
@@ -99,11 +99,11 @@ bool oldResidual()
         && ExisteRegistro(u"INF_CRED_IPI_RESSARCIMENTO"_s,
             u"Id_Declaracao = ? AND Va_Resid_Pedido_Ressarcimento_Residual > 0"_s, {gDeclaracao.Id_Declaracao});
 }
-constexpr Regra ipiResidual[] = {{"0010300", Se<oldResidual>}};
+constexpr Regra ipiResidual[] = {{"0010300", Se<oldResidual>, SemCampo}};
 
 // Negative balance
 bool beforeEndOfPeriod() { return Anterior(date(), gCredito.SaldoNegativo.Da_Final); }
-constexpr Regra saldoNegativo[] = {{"0010290", Se<beforeEndOfPeriod>}};
+constexpr Regra saldoNegativo[] = {{"0010290", Se<beforeEndOfPeriod>, retificado}};
 
 // Undue payment. The quotas of a person's income tax are checked one by one.
 bool inProcessOrQuotas() { return gCredito.emProcesso() || gCredito.Pagamento.Co_Tipo_Darf == "03"; }
@@ -114,14 +114,14 @@ bool usedTooLate() { return paidLongAgo() && declaration() && gCredito.emOutroDo
 bool usedTooLateSince2011() { return usedTooLate() && Posterior(date(), u"31122010"_s); }
 constexpr Regra pagamentoRetificado[] = {
     Encerra(Se<inProcessOrQuotas>),
-    {"0010287", Se<beforePayment>},
-    {"0010124", Se<claimedTooLate>},
-    {"0010126", Se<usedTooLateSince2011>},
+    {"0010287", Se<beforePayment>, retificado},
+    {"0010124", Se<claimedTooLate>, retificado},
+    {"0010126", Se<usedTooLateSince2011>, retificado},
 };
 constexpr Regra pagamentoOriginal[] = {
     Encerra(Se<inProcessOrQuotas>),
-    {"0010125", Se<claimedTooLate>},
-    {"0010126", Se<usedTooLate>},
+    {"0010125", Se<claimedTooLate>, SemCampo},
+    {"0010126", Se<usedTooLate>, SemCampo},
 };
 
 // Income tax withheld. Its year must be over, except for a declaration that adds no Selic rate.
@@ -150,10 +150,19 @@ bool ofSucceeded()
                 != DocumentoValido);
 }
 constexpr Regra cooperativasRetificado[] = {
-    {"0010293", Se<yearNotBegun>}, {"0010296", Se<refundTooEarly>}, {"0010298", Se<rateTooEarly>}};
-constexpr Regra jurosRetificado[] = {{"0010293", Se<yearNotBegunYearly>}, {"0010294", Se<quarterNotBegun>}};
-constexpr Regra irrfOriginal[] = {{"0010167", Se<refundTooEarly>}, {"0010169", Se<rateTooEarly>}};
-constexpr Regra jurosSucedida[] = {{"0010450", Se<ofSucceeded>}};
+    {"0010293", Se<yearNotBegun>, retificado},
+    {"0010296", Se<refundTooEarly>, retificado},
+    {"0010298", Se<rateTooEarly>, retificado},
+};
+constexpr Regra jurosRetificado[] = {
+    {"0010293", Se<yearNotBegunYearly>, retificado},
+    {"0010294", Se<quarterNotBegun>, retificado},
+};
+constexpr Regra irrfOriginal[] = {
+    {"0010167", Se<refundTooEarly>, "Da_Transmissao_Declaracao"},
+    {"0010169", Se<rateTooEarly>, "Da_Transmissao_Declaracao"},
+};
+constexpr Regra jurosSucedida[] = {{"0010450", Se<ofSucceeded>, SemCampo}};
 
 // PIS/PASEP and Cofins, of a quarter or of one of its months
 bool monthly() { return gCredito.PISPASEPCofins.Co_Periodo_Credito == "02"; }
@@ -168,9 +177,12 @@ bool ofEarlierQuarter()
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
     return monthly() && credit.In_Ano + credit.In_Trimestre < date().right(4) + TrimestreDoPeriodo(date());
 }
-constexpr Regra exportacaoRetificado[] = {{"0010297", Se<withinPeriod>}, {"0010299", Se<ofEarlierQuarter>}};
-constexpr Regra mercadoInternoRetificado[] = {{"0010295", Se<withinPeriod>}};
-constexpr Regra mensalOriginal[] = {{"0010123", Se<ofEarlierQuarter>}};
+constexpr Regra exportacaoRetificado[] = {
+    {"0010297", Se<withinPeriod>, retificado},
+    {"0010299", Se<ofEarlierQuarter>, retificado},
+};
+constexpr Regra mercadoInternoRetificado[] = {{"0010295", Se<withinPeriod>, retificado}};
+constexpr Regra mensalOriginal[] = {{"0010123", Se<ofEarlierQuarter>, SemCampo}};
 
 // Credits of a month, as YYYYMM. Month 13 is the thirteenth salary, due at the end of the year.
 int competence()
@@ -194,17 +206,20 @@ bool withinYear() { return thirteenth() && !Posterior(date(), u"3112%1"_s.arg(co
 constexpr Regra competenciaRetificado[] = {
     Encerra(Se<&TipoCredito::emProcesso>),
     Encerra(Se<ofPerson>),
-    {"0009030", Se<noCompetence>},
-    {"0010410", Se<withinMonth>},
-    {"0010420", Se<withinYear>},
+    {"0009030", Se<noCompetence>, SemCampo},
+    {"0010410", Se<withinMonth>, retificado},
+    {"0010420", Se<withinYear>, retificado},
 };
-constexpr Regra competenciaOriginal[] = {Encerra(Se<&TipoCredito::emProcesso>), {"0009030", Se<noCompetence>}};
+constexpr Regra competenciaOriginal[] = {
+    Encerra(Se<&TipoCredito::emProcesso>),
+    {"0009030", Se<noCompetence>, SemCampo},
+};
 
 bool withinReintegra()
 {
     return !Posterior(date(), endOfQuarter(gCredito.Reintegra.In_Trimestre, gCredito.Reintegra.In_Ano));
 }
-constexpr Regra reintegra[] = {{"0010292", Se<withinReintegra>}};
+constexpr Regra reintegra[] = {{"0010292", Se<withinReintegra>, retificado}};
 
 // The chains of rules that a credit gets, by its type; none named: every type.
 struct RegrasCredito {

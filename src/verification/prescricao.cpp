@@ -73,5 +73,5 @@ void Verifica_Prescricao(const Row &declaracao, const Pendencia &lugar)
     issue.local = u"Data de Prescrição: "_s + FormataData(start);
     issue.formato = u"01"_s;
     if (!issue.codigo.isEmpty())
-        GravaPendencia(issue);
+        GravaPendencia(issue, SemCampo);
 }

@@ -28,11 +28,11 @@ void Verifica_Quantidades(const QStringList &fichas)
         total += linhas.integer("total");
         if (const qint64 limite = QString(digitos, u'9').toLongLong(); linhas.integer("maior") > limite)
             GravaPendencia({.ficha = ficha, .codigo = u"0801156"_s,
-                .valores = {u"%L1"_s.arg(linhas.integer("maior")), u"%L1"_s.arg(limite)}});
+                .valores = {u"%L1"_s.arg(linhas.integer("maior")), u"%L1"_s.arg(limite)}}, SemCampo);
     }
     if (total > maxRegistros)
         GravaPendencia({.ficha = u"001"_s, .codigo = u"0801157"_s,
-            .valores = {u"%L1"_s.arg(total), u"%L1"_s.arg(maxRegistros)}});
+            .valores = {u"%L1"_s.arg(total), u"%L1"_s.arg(maxRegistros)}}, SemCampo);
 }
 
 // Where a row is: its number in a list, or the period that it is of
@@ -65,6 +65,6 @@ void Verifica_Valores(const QStringList &fichas)
             continue;
         for (Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ? AND (%2)"_s
                            .arg(RetornaTabelaFicha(record), excess.join(u" OR ")), values); row.next();)
-            GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s, .local = lugar(row), .formato = u"01"_s});
+            GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s, .local = lugar(row), .formato = u"01"_s}, SemCampo);
     }
 }

@@ -87,7 +87,7 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
         return !credito.isEmpty() && DicionarioFicha(ficha).No_Tabela == credito;
     });
     if (ficha != fichas.end() && !ExisteRegistro(credito, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}))
-        GravaPendencia({.ficha = *ficha, .codigo = u"0801158"_s});
+        GravaPendencia({.ficha = *ficha, .codigo = u"0801158"_s}, SemCampo);
     const std::vector<const Verificacao *> all = checks();
     for (size_t i = 0; i < all.size(); ++i)
         for (const QString &ficha : fichas)
@@ -98,7 +98,7 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
     if (!unchecked.isEmpty())
         GravaPendencia({.ficha = unchecked.first(),
             .codigo = u"0801155"_s,
-            .valores = {RetornaDescricaoTipoCredito(gDeclaracao.Co_Tipo_Credito)}});
+            .valores = {RetornaDescricaoTipoCredito(gDeclaracao.Co_Tipo_Credito)}}, SemCampo);
     progress(40);
     Verifica_Debitos([&](int percent) { progress(40 + percent * 30 / 100); });
     progress(70);

@@ -33,9 +33,14 @@ private slots:
                          qPrintable(code));
                 if (*rule.codigo && rule.valores)
                     rule.valores(row);
-                const QByteArrayList fields = QByteArray(rule.campo).split(' ');
-                QVERIFY2(!*rule.campo || std::ranges::any_of(fields, [&](const QByteArray &f) { return row.has(f); }),
-                         rule.campo);
+                // What a row lacks may be entered in a ficha below it.
+                const auto known = [&](const QByteArray &field) {
+                    return row.has(field) || std::ranges::any_of(FichasAbaixo(ficha), [&](const QString &below) {
+                        return gBancoDados.table(RetornaTabelaFicha(below))->names.find(field) >= 0;
+                    });
+                };
+                const char *field = rule.campo.nome;
+                QVERIFY2(!*field || std::ranges::any_of(QByteArray(field).split(' '), known), field);
             }
     }
 };

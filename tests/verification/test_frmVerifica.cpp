@@ -20,9 +20,11 @@ private slots:
     void keyboard()
     {
         NovoDocumento();
-        GravaPendencia({.ficha = u"025"_s, .codigo = u"0250005"_s});
-        GravaPendencia({.ficha = u"026A"_s, .codigo = u"0261010"_s, .local = u"Linha: 01"_s, .formato = u"01"_s});
-        GravaPendencia({.ficha = u"026A"_s, .codigo = u"0261010"_s, .local = u"Linha: 02"_s, .formato = u"01"_s});
+        GravaPendencia({.ficha = u"025"_s, .codigo = u"0250005"_s}, SemCampo);
+        GravaPendencia({.ficha = u"026A"_s, .codigo = u"0261010"_s, .local = u"Linha: 01"_s, .formato = u"01"_s},
+                       SemCampo);
+        GravaPendencia({.ficha = u"026A"_s, .codigo = u"0261010"_s, .local = u"Linha: 02"_s, .formato = u"01"_s},
+                       SemCampo);
         frmVerifica window({3, 0});
         window.show();
         auto *grid = window.findChild<QTableView *>(u"TDBGrid1"_s);

@@ -37,7 +37,7 @@ private slots:
         QFETCH(Pendencia, pendencia);
         QFETCH(QString, coluna);
         QFETCH(QString, esperado);
-        GravaPendencia(pendencia);
+        GravaPendencia(pendencia, SemCampo);
         QCOMPARE(gBancoDados.value(u"SELECT %1 FROM ERRO_PENDENCIA"_s.arg(coluna)).toString(), esperado);
     }
 
@@ -62,7 +62,7 @@ private slots:
             .local = u"03/2021"_s,
             .imovel = u"12345678"_s,
             .cnpj = u"11222333000181"_s,
-            .formato = formato});
+            .formato = formato}, SemCampo);
         Query row(u"SELECT * FROM ERRO_PENDENCIA"_s);
         QVERIFY(row.next());
         QTEST(LocalPendencia(row), "local");

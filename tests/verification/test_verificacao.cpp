@@ -51,7 +51,7 @@ private slots:
     void rulesKnowTheirFicha()
     {
         static QString judged;
-        static constexpr Regra asks[] = {{"", [](const Row &) { judged = gFicha; return false; }}};
+        static constexpr Regra asks[] = {{"", [](const Row &) { judged = gFicha; return false; }, SemCampo}};
         static constexpr RegrasFicha rules[] = {{"029", asks}};
         Registra<RegrasFicha>(rules);
         Insere(u"SALDO_NEGATIVO_IRRF"_s, DocumentoComFicha(u"029"_s), "N=1");

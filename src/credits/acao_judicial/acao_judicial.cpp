@@ -42,7 +42,7 @@ void Verifica_Ficha_Acao_Judicial_Saldo_Negativo(const QString &ficha)
     last.next();
     Pendencia place = LugarDaLinha(u"02"_s, ficha, last);
     place.codigo = CodigoDaFicha("0480120|0500120", ficha);
-    GravaPendencia(place);
+    GravaPendencia(place, "Co_Forma_Apuracao");
 }
 
 extern const FamiliaCredito AcaoJudicial{

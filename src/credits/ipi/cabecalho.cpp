@@ -176,7 +176,10 @@ std::vector<Painel> valoresResiduais()
             residual("TDBNVa_Resid_Saldo_Ressarcido_Utilizado_Futuras_Compensacoes", "Saldo do Crédito").fechado()}}};
 }
 
-TipoCabecalho Credito() { return {origem(), valores()}; }
+TipoCabecalho Credito()
+{
+    return {.origem = origem(), .valores = valores(), .origens = {{"Va_", u"011"_s}}};
+}
 // What is asked for must also leave the books.
 QString estorno(const Row &row)
 {

@@ -23,24 +23,24 @@ bool inteiroMasUsado(const Row &row)
     return gCredito.compensadoAntes() && !whole.isZero() && row.money("Va_Credito")
         == (gCredito.deCisao() ? whole.percent(Money::fromDouble(gCredito.Va_Percentual_Sucedida)) : whole);
 }
-constexpr Regra inteiro = {"0100190", inteiroMasUsado, "", Prossegue};
+constexpr Regra inteiro = {"0100190", inteiroMasUsado, "Va_Credito", Prossegue};
 
 // Each of these is told, whatever the others find.
 constexpr Regra contribuinte[] = {
-    {"0100010", Todas<UsoAnterior, semSaldo>},
-    {"0100020", Todas<pedido, Alguma<UsoAnterior, antigo>, semPedido>},
-    {"0100052", Todas<pedido, Nao<UsoAnterior>, Nao<antigo>, Nao<Cisao>, semPedido>},
-    {"0100030", Todas<UsoAnterior, Cisao, semCredito>},
-    {"0100040", Todas<UsoAnterior, Nao<Cisao>, semCredito>},
-    {"0100050", Todas<Nao<UsoAnterior>, Cisao, semCredito>},
-    {"0100080", Todas<pedido, UsoAnterior, Cisao, creditoMenor>},
-    {"0100100", Todas<pedido, UsoAnterior, Nao<Cisao>, creditoMenor>},
-    {"0100120", Todas<pedido, Nao<UsoAnterior>, antigo, Cisao, creditoMenor>},
-    {"0100160", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>},
-    {"0100170", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>},
-    {"0100180", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>},
-    {"0100090", Todas<UsoAnterior, maisQueAParte>},
-    {"0100110", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
+    {"0100010", Todas<UsoAnterior, semSaldo>, "Va_Saldo"},
+    {"0100020", Todas<pedido, Alguma<UsoAnterior, antigo>, semPedido>, "Va_Pedido_ou_Utilizado"},
+    {"0100052", Todas<pedido, Nao<UsoAnterior>, Nao<antigo>, Nao<Cisao>, semPedido>, "Va_Pedido_ou_Utilizado"},
+    {"0100030", Todas<UsoAnterior, Cisao, semCredito>, "Va_Credito"},
+    {"0100040", Todas<UsoAnterior, Nao<Cisao>, semCredito>, "Va_Credito"},
+    {"0100050", Todas<Nao<UsoAnterior>, Cisao, semCredito>, "Va_Credito"},
+    {"0100080", Todas<pedido, UsoAnterior, Cisao, creditoMenor>, "Va_Pedido_ou_Utilizado"},
+    {"0100100", Todas<pedido, UsoAnterior, Nao<Cisao>, creditoMenor>, "Va_Pedido_ou_Utilizado"},
+    {"0100120", Todas<pedido, Nao<UsoAnterior>, antigo, Cisao, creditoMenor>, "Va_Pedido_ou_Utilizado"},
+    {"0100160", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>, "Va_Credito"},
+    {"0100170", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>, "Va_Credito"},
+    {"0100180", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>, "Va_Credito"},
+    {"0100090", Todas<UsoAnterior, maisQueAParte>, "Va_Credito"},
+    {"0100110", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>, "Va_Credito"},
     inteiro,
 };
 
@@ -56,23 +56,23 @@ QStringList saldoEMeses(const Row &row)
     return {row.money("Va_Saldo").toString(), creditoDosMeses().toString()};
 }
 constexpr Regra matriz[] = {
-    {"0100015", semSaldo},
+    {"0100015", semSaldo, "Va_Saldo"},
     {"0100017", Todas<Nao<UsoAnterior>, saldoMaiorQueMeses>, "Va_Saldo", MessageBox::Error, saldoEMeses},
-    {"0100020", Todas<pedido, semPedido>},
-    {"0100035", Todas<UsoAnterior, Cisao, semCredito>},
-    {"0100045", Todas<UsoAnterior, Nao<Cisao>, semCredito>},
-    {"0100055", Todas<Nao<UsoAnterior>, Cisao, semCredito>},
-    {"0100075", Todas<pedido, saldoMenor>},
-    {"0100145", Todas<DeclaracaoCompensacao, saldoMenor>},
-    {"0100085", Todas<pedido, UsoAnterior, Cisao, creditoMenor>},
-    {"0100105", Todas<pedido, UsoAnterior, Nao<Cisao>, creditoMenor>},
-    {"0100125", Todas<pedido, Nao<UsoAnterior>, Cisao, creditoMenor>},
-    {"0100165", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>},
-    {"0100175", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>},
-    {"0100176", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>},
-    {"0100095", Todas<UsoAnterior, maisQueAParte>},
-    {"0100115", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>},
-    {"0100135", Todas<Nao<UsoAnterior>, maisQueAParte>},
+    {"0100020", Todas<pedido, semPedido>, "Va_Pedido_ou_Utilizado"},
+    {"0100035", Todas<UsoAnterior, Cisao, semCredito>, "Va_Credito"},
+    {"0100045", Todas<UsoAnterior, Nao<Cisao>, semCredito>, "Va_Credito"},
+    {"0100055", Todas<Nao<UsoAnterior>, Cisao, semCredito>, "Va_Credito"},
+    {"0100075", Todas<pedido, saldoMenor>, "Va_Pedido_ou_Utilizado"},
+    {"0100145", Todas<DeclaracaoCompensacao, saldoMenor>, "Va_Saldo"},
+    {"0100085", Todas<pedido, UsoAnterior, Cisao, creditoMenor>, "Va_Pedido_ou_Utilizado"},
+    {"0100105", Todas<pedido, UsoAnterior, Nao<Cisao>, creditoMenor>, "Va_Pedido_ou_Utilizado"},
+    {"0100125", Todas<pedido, Nao<UsoAnterior>, Cisao, creditoMenor>, "Va_Pedido_ou_Utilizado"},
+    {"0100165", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>, "Va_Credito"},
+    {"0100175", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>, "Va_Credito"},
+    {"0100176", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>, "Va_Credito"},
+    {"0100095", Todas<UsoAnterior, maisQueAParte>, "Va_Credito"},
+    {"0100115", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>, "Va_Credito"},
+    {"0100135", Todas<Nao<UsoAnterior>, maisQueAParte>, "Va_Credito"},
     inteiro,
 };
 
@@ -85,11 +85,13 @@ bool booksComplete()
         && !ExisteRegistro(u"ERRO_PENDENCIA"_s, u"instr(?, Nu_Mensagem)"_s, {QLatin1String(issues)});
 }
 constexpr Regra saldo[] = {
-    {"0100140", Todas<DeclaracaoCompensacao, Nao<Cisao>, saldoMenor>},
-    {"0100070", Todas<pedido, Nao<Cisao>, antigo, saldoMenor>},
-    {"0100130", maisQueAParte},
+    {"0100140", Todas<DeclaracaoCompensacao, Nao<Cisao>, saldoMenor>, "Va_Saldo"},
+    {"0100070", Todas<pedido, Nao<Cisao>, antigo, saldoMenor>, "Va_Pedido_ou_Utilizado"},
+    {"0100130", maisQueAParte, "Va_Credito"},
 };
-constexpr Regra valorDoPedido[] = {{"0100005", Todas<pedido, Alguma<Cisao, Nao<antigo>>, Nao<semPedido>>}};
+constexpr Regra valorDoPedido[] = {
+    {"0100005", Todas<pedido, Alguma<Cisao, Nao<antigo>>, Nao<semPedido>>, "Va_Pedido_ou_Utilizado"},
+};
 
 // ---- Residual credit ----
 
@@ -112,16 +114,18 @@ bool negativeRequest(const Row &row)
 }
 
 constexpr Regra residual[] = {
-    {"1010010", [](const Row &row) { return row.money("Va_Resid_Pedido_Ressarcimento_Residual") > Money(); }, "",
+    {"1010010", [](const Row &row) { return row.money("Va_Resid_Pedido_Ressarcimento_Residual") > Money(); }, SemCampo,
      Prossegue},
-    {"1010040", Zerado<"Va_Resid_Credito_Apurado">},
-    {"1010050", nothingSent},
-    {"1010070", Todas<Cisao, Zerado<"Va_Resid_Credito_Apurado_Apos_Cisao">>},
-    {"1010080", AcimaDaParte<"Va_Resid_Credito_Apurado", "Va_Resid_Credito_Apurado_Apos_Cisao">},
-    {"1010020", noBalance},
-    {"1010030", negativeRequest},
+    {"1010040", Zerado<"Va_Resid_Credito_Apurado">, "Va_Resid_Credito_Apurado"},
+    {"1010050", nothingSent, "Va_Resid_Pedidos_Ressarcimento_Transmitidos"},
+    {"1010070", Todas<Cisao, Zerado<"Va_Resid_Credito_Apurado_Apos_Cisao">>, "Va_Resid_Credito_Apurado_Apos_Cisao"},
+    {"1010080", AcimaDaParte<"Va_Resid_Credito_Apurado", "Va_Resid_Credito_Apurado_Apos_Cisao">,
+     "Va_Resid_Credito_Apurado_Apos_Cisao"},
+    {"1010020", noBalance, "Va_Resid_Declaracoes_Compensacao_Transmitidas"},
+    {"1010030", negativeRequest, "Va_Resid_Pedidos_Ressarcimento_Transmitidos"},
     {"1010060",
-     Menor<"Va_Resid_Pedidos_Ressarcimento_Transmitidos", "Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos">},
+     Menor<"Va_Resid_Pedidos_Ressarcimento_Transmitidos", "Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos">,
+     "Va_Resid_Kelta_Vinculadas_Zun_Nao_Ressarcidos"},
 };
 
 } // namespace

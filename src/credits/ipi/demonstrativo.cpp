@@ -134,13 +134,15 @@ QStringList trimestreELivro(const Row &row)
             DescrevePeriodo(PeriodoLivroIPI(row.text("Nu_Primeiro_Ano_Livro"), row.text("Nu_Primeiro_Mes_Livro"),
                                             row.text("Nu_Primeiro_Dec_Livro")))};
 }
-constexpr Regra saldoAnterior[] = {{"1030010", ressarcidoDemais, "", MessageBox::Error, trimestreELivro}};
+constexpr Regra saldoAnterior[] = {
+    {"1030010", ressarcidoDemais, "Va_Credor", MessageBox::Error, trimestreELivro},
+};
 
 void Verifica_Ficha_Saldo_Credor_Ajustado_IPI(const QString &ficha)
 {
     if (Query row(u"SELECT * FROM INF_CRED_IPI_RESSARCIMENTO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
         row.next())
-        GravaFalhas(saldoAnterior, row, {.ficha = ficha});
+        GravaFalhas(saldoAnterior, row, {.ficha = ficha, .fichaDoCampo = u"011"_s});
 }
 constexpr Verificacao verificacoes[] = {{"103", Verifica_Ficha_Saldo_Credor_Ajustado_IPI}};
 

@@ -19,18 +19,17 @@ QList<Opcao> anos(const QString &primeiro, const QString &ultimo)
     return OpcoesCombo(u"CB_ANO"_s, u"Co_Ano BETWEEN ? AND ?"_s, {primeiro, ultimo});
 }
 
-// Where the rows of a list must be found again
+// The book in which the rows of a list must be found again, by its ficha
 struct Escrituracao {
     const char *ficha, *fim, *condicao, *livro, *coluna, *codigo;
 };
 constexpr Escrituracao escrituracoes[] = {
-    {"014", "_Escrituracao_CP", "1", "IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "Va_CP", "0140160"},
-    {"015", "_Escrituracao", "Co_Especie_Credito = '01'", "IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "Va_CE", "0150230"},
-    {"015", "_Escrituracao", "Co_Especie_Credito <> '01'", "IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "Va_Demais_Creditos",
-     "0150240"},
-    {"016", "_Escrituracao", "1", "IPI_QUADRO_DEMONSTRATIVO_SAIDAS", "Va_Ressarcimento_Credito", "0160110"},
-    {"022", "_Escrituracao_CP_Apos", "1", "IPI_LIVRO_APOS_RESSARCIMENTO", "Va_CP", "0220140"},
-    {"023", "_Escrituracao", "1", "IPI_LIVRO_APOS_RESSARCIMENTO", "Va_Ressarcimento_Credito", "0230110"},
+    {"014", "_Escrituracao_CP", "1", "011A", "Va_CP", "0140160"},
+    {"015", "_Escrituracao", "Co_Especie_Credito = '01'", "011A", "Va_CE", "0150230"},
+    {"015", "_Escrituracao", "Co_Especie_Credito <> '01'", "011A", "Va_Demais_Creditos", "0150240"},
+    {"016", "_Escrituracao", "1", "012A", "Va_Ressarcimento_Credito", "0160110"},
+    {"022", "_Escrituracao_CP_Apos", "1", "021", "Va_CP", "0220140"},
+    {"023", "_Escrituracao", "1", "021", "Va_Ressarcimento_Credito", "0230110"},
 };
 
 } // namespace
@@ -101,14 +100,21 @@ void VerificaEscrituracaoIPI(const QString &ficha)
     for (const Escrituracao &e : escrituracoes) {
         if (ficha != QLatin1String(e.ficha))
             continue;
-        const QString end = QLatin1String(e.fim),
+        const QString end = QLatin1String(e.fim), book = QLatin1String(e.livro),
             period = u"In_Ano%1, In_Mes%1, In_Decendio%1"_s.arg(end);
         for (Query row(u"SELECT DISTINCT %1 FROM %2 WHERE Id_Declaracao = ?1 AND %3 AND (%1) NOT IN (SELECT In_Ano, "
                        "In_Mes, In_Decendio FROM %4 WHERE Id_Declaracao = ?1 AND %5 <> 0) ORDER BY 1, 2, 3"_s
-                           .arg(period, RetornaTabelaFicha(ficha), QLatin1String(e.condicao), QLatin1String(e.livro),
-                                QLatin1String(e.coluna)), {gDeclaracao.Id_Declaracao}); row.next();)
+                           .arg(period, RetornaTabelaFicha(ficha), QLatin1String(e.condicao), RetornaTabelaFicha(book),
+                                QLatin1String(e.coluna)), {gDeclaracao.Id_Declaracao}); row.next();) {
+            const QString written = row.text("In_Ano" + end.toLatin1()) + row.text("In_Mes" + end.toLatin1())
+                + row.text("In_Decendio" + end.toLatin1());
+            const bool booked = ExisteRegistro(RetornaTabelaFicha(book),
+                u"Id_Declaracao = ? AND In_Ano || In_Mes || In_Decendio = ?"_s, {gDeclaracao.Id_Declaracao, written});
             GravaPendencia({.ficha = ficha, .codigo = QLatin1String(e.codigo),
-                            .local = MontaTextoPeriodoIPI(row, e.fim), .formato = u"01"_s});
+                            .local = MontaTextoPeriodoIPI(row, e.fim), .formato = u"01"_s,
+                            .periodo = booked ? written : QString(), .fichaDoCampo = booked ? book.left(3) : QString()},
+                           e.coluna);
+        }
     }
 }
 

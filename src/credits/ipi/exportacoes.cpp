@@ -97,9 +97,9 @@ template <Coluna total, Coluna outra> void VerificaLista(const QString &ficha)
 {
     const bool sums = *total.nome, pair = *outra.nome;
     if (sums && SomaAcimaDoLimite(ficha, total.nome))
-        GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
+        GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s}, SemCampo);
     else if (pair && !filled(ficha) && filled(QLatin1String(outra.nome)))
-        GravaPendencia({.ficha = ficha, .codigo = CodigoDaFicha("0170010|0180010", ficha)});
+        GravaPendencia({.ficha = ficha, .codigo = CodigoDaFicha("0170010|0180010", ficha)}, NovaLinha);
 }
 constexpr Verificacao verificacoes[] = {
     {"017", VerificaLista<"Va_Total", "018">},

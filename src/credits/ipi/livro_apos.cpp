@@ -149,8 +149,8 @@ bool outrosDebitos(const Row &row)
 }
 QStringList nomeDoPeriodo(const Row &row) { return {MontaTextoPeriodoIPI(row)}; }
 constexpr Regra primeiro[] = {
-    {"0210095", Todas<Se<&TipoCredito::emOutroDocumento>, Zerado<"Va_Credor">>, "", Prossegue, nomeDoPeriodo},
-    {"0210100", outrosDebitos},
+    {"0210095", Todas<Se<&TipoCredito::emOutroDocumento>, Zerado<"Va_Credor">>, "Va_Credor", Prossegue, nomeDoPeriodo},
+    {"0210100", outrosDebitos, "Va_Outros_Debitos"},
 };
 
 // The parts that a month has in the book, as "123"
@@ -225,7 +225,7 @@ void verificaPeriodos(const QString &ficha)
     }
     VerificaLinhas(ficha);
     if (const Pendencia missing = periodoFaltando(ficha); !missing.codigo.isEmpty())
-        GravaPendencia(missing);
+        GravaPendencia(missing, NovaLinha);
 }
 
 void Verifica_Ficha_Livro_Apos_Ressarcimento_IPI(const QString &ficha)

@@ -76,7 +76,7 @@ public:
         for (Query row = LinhasDaFicha(m_ficha, u"In_Ano, In_Mes, In_Decendio, N"_s); row.next();) {
             const QString code = row.text("Co_CFOP"), period = PeriodoDaLinha<"">(row);
             if (CFOPForaDaVigencia(code, InicioPeriodo(period), ClassificaPeriodo(period)))
-                grava("0110150", lugar(row), {code, MontaTextoPeriodoIPI(row)});
+                grava("0110150", "Co_CFOP", lugar(row), {code, MontaTextoPeriodoIPI(row)});
         }
     }
 
@@ -85,7 +85,7 @@ public:
     {
         bool all = true;
         for (Query row = periods(m_ficha, semLancamento(m_ficha)); row.next(); all = false)
-            grava(livro(m_ficha).semLancamento, lugar(row));
+            grava(livro(m_ficha).semLancamento, "Co_Movimento_Periodo", lugar(row));
         return all;
     }
 
@@ -102,16 +102,17 @@ public:
     Pendencia lugar(const Row &row) const
     {
         return {.ficha = m_ficha, .local = MontaTextoPeriodoIPI(row), .formato = u"01"_s,
-                .linha = row.has("N") ? row.integer("Id_Sequencia") : 0,
+                .linha = row.has("N") || m_ficha == u"021" ? row.integer("Id_Sequencia") : 0,
                 .periodo = row.text("In_Ano") + row.text("In_Mes") + row.text("In_Decendio")};
     }
 
-    void grava(const char *codigo, Pendencia lugar, const QStringList &valores = {}, const QString &mes = {}) const
+    void grava(const char *codigo, Destino campo, Pendencia lugar, const QStringList &valores = {},
+               const QString &mes = {}) const
     {
         lugar.codigo = QLatin1String(codigo);
         lugar.valores = valores;
         lugar.receita = mes;
-        GravaPendencia(lugar);
+        GravaPendencia(lugar, campo);
     }
 
 private:
@@ -124,9 +125,9 @@ private:
                                      row.text("In_Decendio")};
         if (!ExisteRegistro(table, same, period)) {
             if (!compare)
-                grava(d.ausente, lugar(row));
+                grava(d.ausente, d.coluna, lugar(row));
         } else if (compare && SomaCampoTabela(table, QLatin1String(d.valor), same, period) != row.money(d.coluna)) {
-            grava(d.diferente, lugar(row));
+            grava(d.diferente, d.coluna, lugar(row));
         }
     }
 
@@ -147,13 +148,14 @@ void verificaSaldos(const Verifica &check)
         last = check.lugar(row);
         spent = Zerado<"Va_Saldo_Credor">(row);
         if (carried > Money() && typed(row))
-            check.grava("0120100", last, {carried.toString()}, row.text("In_Ano") + row.text("In_Mes"));
+            check.grava("0120100", "Va_Outros_Debitos", last, {carried.toString()},
+                        row.text("In_Ano") + row.text("In_Mes"));
     }
     if (spent)
-        check.grava("0120080", last);
+        check.grava("0120080", SemCampo, last);
     for (Query row(u"SELECT * FROM IPI_LIVRO_SAIDAS WHERE Id_Declaracao = ? AND Co_CFOP = '6360' "
                    "AND In_Ano || In_Mes < '200805'"_s, {gDeclaracao.Id_Declaracao}); row.next();)
-        check.grava("0120150", check.lugar(row), {}, row.text("In_Ano") + row.text("In_Mes"));
+        check.grava("0120150", "Co_CFOP", check.lugar(row), {}, row.text("In_Ano") + row.text("In_Mes"));
 }
 
 } // namespace
@@ -186,9 +188,9 @@ void Verifica_Ficha_Livro_IPI(const QString &ficha)
     const Verifica check(ficha);
     check.linhas();
     if (SomaAcimaDoLimite(ficha, livro(ficha).imposto))
-        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
+        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s}, SemCampo);
     if (LivroNaoPreenchidoIPI(ficha))
-        return check.grava(livro(ficha).vazio, {.ficha = ficha, .formato = u"01"_s});
+        return check.grava(livro(ficha).vazio, NovaLinha, {.ficha = ficha, .formato = u"01"_s});
     check.vigencias();
     if (!check.lancamentos())
         return;

@@ -37,23 +37,24 @@ constexpr auto semCredito = Todas<Zerado<"VA_CPA_Mes1">, Zerado<"VA_CPA_Mes2">, 
 constexpr auto semLivro = Todas<SemCodigo<"Nu_Ordem_Mes1">, SemCodigo<"Nu_Ordem_Mes2">, SemCodigo<"Nu_Ordem_Mes3">,
                                 SemCodigo<"Nu_Pagina_Mes1">, SemCodigo<"Nu_Pagina_Mes2">, SemCodigo<"Nu_Pagina_Mes3">>;
 constexpr Regra respostas[] = {
-    {"0240005", Todas<semCredito, semLivro>},
-    {"0240007", SemCodigo<"Co_Houve_Entrega_DCP">},
-    {"0240009", Um<"Co_Houve_Entrega_DCP", "01">},
+    {"0240005", Todas<semCredito, semLivro>, "VA_CPA_Mes1"},
+    {"0240007", SemCodigo<"Co_Houve_Entrega_DCP">, "Co_Houve_Entrega_DCP"},
+    {"0240009", Um<"Co_Houve_Entrega_DCP", "01">, "Co_Houve_Entrega_DCP"},
 };
 
 void Verifica_Ficha_CP_Matriz_IPI(const QString &ficha)
 {
     Query row = LinhasDaFicha(ficha);
     if (!row.next())
-        return GravaPendencia({.ficha = ficha, .codigo = u"0240005"_s});
-    const auto store = [&](const char *code, const QString &place) {
-        GravaPendencia({.ficha = ficha, .codigo = QLatin1String(code), .local = place, .formato = u"01"_s});
+        return GravaPendencia({.ficha = ficha, .codigo = u"0240005"_s}, SemCampo);
+    const auto store = [&](const char *code, const QString &place, const QByteArray &month) {
+        GravaPendencia({.ficha = ficha, .codigo = QLatin1String(code), .local = place, .formato = u"01"_s},
+                       ("VA_CPA_Mes" + month).constData());
     };
     for (const QByteArray month : {"1", "2", "3"}) {
         const bool booked = !row.text("Nu_Ordem_Mes" + month).isEmpty() || !row.text("Nu_Pagina_Mes" + month).isEmpty();
         if (booked && row.money("VA_CPA_Mes" + month).isZero())
-            store("0240010", QString::fromLatin1(month) + u"° Mês"_s);
+            store("0240010", QString::fromLatin1(month) + u"° Mês"_s, month);
     }
     GravaFalhas(respostas, row, {.ficha = ficha, .formato = u"01"_s});
 
@@ -68,7 +69,7 @@ void Verifica_Ficha_CP_Matriz_IPI(const QString &ficha)
         const QString number = QString::number(month + 1);
         if (!row.money("VA_CPA_Mes" + number.toLatin1()).isZero() && !exported(u"IPI_NF_SAIDA_EXP_DIRETA"_s)
             && !exported(u"IPI_NF_VENDA_EXPORTADORA"_s))
-            store("0240180", number + u"º Mês do Trimestre"_s);
+            store("0240180", number + u"º Mês do Trimestre"_s, number.toLatin1());
     }
 }
 constexpr Verificacao verificacoes[] = {{"024", Verifica_Ficha_CP_Matriz_IPI}};

@@ -187,9 +187,9 @@ bool emissaoAntiga(const Row &row)
     return !DataInvalida<"Da_Emissao">(row) && !Posterior(row.text("Da_Emissao"), u"01011980"_s);
 }
 constexpr Regra vigencia[] = {
-    AoVerificar({"0130180|0150260", foraDaVigencia, "", MessageBox::Error, cfop}),
+    AoVerificar({"0130180|0150260", foraDaVigencia, "Co_CFOP", MessageBox::Error, cfop}),
 };
-constexpr Regra antiga[] = {AoVerificar({"0005510", emissaoAntiga})};
+constexpr Regra antiga[] = {AoVerificar({"0005510", emissaoAntiga, "Da_Emissao"})};
 
 constexpr RegrasFicha regras[] = {
     {"013", notaDoTrimestre}, {"015", credito}, {"015", periodo}, {"013 015", vigencia}, {"013", antiga},
@@ -220,11 +220,13 @@ void comparaComLivro(const QString &ficha)
                    "ORDER BY In_Ano, In_Mes, In_Decendio, Co_CFOP"_s, {gDeclaracao.Id_Declaracao}); row.next();) {
         const QString code = row.text("Co_CFOP");
         if (sums.isEmpty())
-            return GravaPendencia({.ficha = ficha, .codigo = u"0130165"_s});
-        const auto sum = sums.constFind(PeriodoDaLinha<"">(row) + code);
-        if (sum == sums.cend() || *sum < row.money("Va_IPI_Creditado"))
-            GravaPendencia({.ficha = ficha, .codigo = sum == sums.cend() ? u"0130168"_s : u"0130170"_s,
-                            .local = MontaTextoPeriodoIPI(row) + u" - CFOP: "_s + code, .formato = u"01"_s});
+            return GravaPendencia({.ficha = ficha, .codigo = u"0130165"_s}, NovaLinha);
+        const QString line = PeriodoDaLinha<"">(row) + code;
+        const Money sum = sums.value(line), booked = row.money("Va_IPI_Creditado");
+        if (sum < booked || !sums.contains(line))
+            GravaPendencia({.ficha = ficha, .codigo = sums.contains(line) ? u"0130170"_s : u"0130168"_s,
+                            .local = MontaTextoPeriodoIPI(row) + u" - CFOP: "_s + code, .formato = u"01"_s,
+                            .valores = {sum.toString(), booked.toString()}}, NovaLinha);
     }
 }
 
@@ -246,7 +248,7 @@ void comparaComNotas()
         place.codigo = u"0130190"_s;
         place.valores = {row.text("Nu_Nota_Fiscal"), Money::fromUnits(row.integer("Credito")).toString(),
                          Money::fromUnits(row.integer("Imposto")).toString()};
-        GravaPendencia(place);
+        GravaPendencia(place, "Va_RAIPI");
     }
 }
 
@@ -255,7 +257,7 @@ void Verifica_Ficha_NF_Entrada_IPI(const QString &ficha)
     VerificaLinhas(ficha);
     comparaComNotas();
     if (SomaAcimaDoLimite(ficha, "Va_RAIPI"))
-        GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
+        GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s}, SemCampo);
     else if (!PeriodoSemLancamentoIPI(u"011"_s))
         comparaComLivro(ficha);
 }
@@ -263,20 +265,21 @@ void Verifica_Ficha_NF_Entrada_IPI(const QString &ficha)
 // Late credits that came in too many calendar years before the document is sent, told once for each period
 void verificaIdade(const QString &ficha)
 {
-    for (Query row(u"SELECT In_Ano_Escrituracao, In_Mes_Escrituracao, In_Decendio_Escrituracao, "
+    for (Query row(u"SELECT In_Ano_Escrituracao, In_Mes_Escrituracao, In_Decendio_Escrituracao, Id_Sequencia, "
                    "min(Da_Entrada_Inv) AS Da_Entrada_Inv FROM IPI_NF_EXTEMPORANEOS WHERE Id_Declaracao = ? "
                    "AND Co_Especie_Credito = '01' AND Da_Entrada_Inv <> '' GROUP BY 1, 2, 3"_s,
                    {gDeclaracao.Id_Declaracao}); row.next();)
         if (gDeclaracao.Da_Transmissao_Declaracao.mid(4).toInt() - row.text("Da_Entrada_Inv").left(4).toInt() > 5)
             GravaPendencia({.ficha = ficha, .codigo = u"0150250"_s,
-                            .local = MontaTextoPeriodoIPI(row, "_Escrituracao"), .formato = u"01"_s});
+                            .local = MontaTextoPeriodoIPI(row, "_Escrituracao"), .formato = u"01"_s,
+                            .linha = row.integer("Id_Sequencia")}, "Da_Entrada");
 }
 
 void Verifica_Ficha_NF_Extemporaneas_IPI(const QString &ficha)
 {
     VerificaLinhas(ficha);
     if (SomaAcimaDoLimite(ficha, "Va_RAIPI") || SomaAcimaDoLimite(ficha, "Va_IPI_Destacado"))
-        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
+        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s}, SemCampo);
     if (PeriodoSemLancamentoIPI(u"011"_s))
         return;
     VerificaEscrituracaoIPI(ficha);

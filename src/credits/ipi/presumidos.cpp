@@ -147,7 +147,7 @@ constexpr auto noPeriodo = Junta(credito<noTrimestre>, std::to_array<Regra>({
     {"0140140", Todas<matriz, SemCodigo<"In_DCTF_CP">>, "In_DCTF_CP"},
     {"0140150", Todas<matriz, Um<"In_DCTF_CP", "01">>, "In_DCTF_CP"},
 }));
-constexpr Regra prazo[] = {AoVerificar({"0140190", NoCredito<noTrimestre, prescrito>})};
+constexpr Regra prazo[] = {AoVerificar({"0140190", NoCredito<noTrimestre, prescrito>, "In_Mes_CP"})};
 
 // Where the credit was told in another document, the message says what the first term depends on.
 template <bool matrizes, bool outroDocumento> bool foraDosTermos(const Row &row)
@@ -177,7 +177,7 @@ void verificaExportacoes(const QString &ficha)
                    "ORDER BY 1, 2"_s, {gDeclaracao.Id_Declaracao}); row.next();)
         GravaPendencia({.ficha = ficha, .codigo = u"0140180"_s,
                         .local = DescrevePeriodo(row.text("In_Ano_CP") + row.text("In_Mes_CP") + u'0'),
-                        .formato = u"01"_s});
+                        .formato = u"01"_s}, SemCampo);
 }
 
 // A month of the head office, or an invoice of it, that gives its credit in several rows: a part may have come late.
@@ -189,7 +189,7 @@ void verificaRepetidos(const QString &ficha)
          row.next();) {
         Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
         place.codigo = u"0140200"_s;
-        GravaPendencia(place);
+        GravaPendencia(place, "In_Mes_CP");
     }
 }
 
@@ -198,7 +198,7 @@ void Verifica_Ficha_CP_Periodo_IPI(const QString &ficha)
     VerificaLinhas(ficha);
     verificaRepetidos(ficha);
     if (SomaAcimaDoLimite(ficha, "Va_Credito_CP"))
-        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
+        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s}, SemCampo);
     if (!PeriodoSemLancamentoIPI(u"011"_s))
         VerificaEscrituracaoIPI(ficha);
     if (gCredito.IPI.In_Matriz_IPI == "1")

@@ -169,8 +169,8 @@ template <Pedidos de> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
     Encerra(Vazio<kelta<de>>),
     {"0160135|0230135|1020215", repetido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
     {"0160140|0230145|1020230", semPedido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
-    {"0160150|0230150|1020240", Nao<daEspecie<de, "1 3">>, "", MessageBox::Information, desdeAbril},
-    {"0160160|0230160|1020220", foraDaEscrituracao<de>, "", MessageBox::Information, desdeAbril},
+    {"0160150|0230150|1020240", Nao<daEspecie<de, "1 3">>, kelta<de>.nome, MessageBox::Information, desdeAbril},
+    {"0160160|0230160|1020220", foraDaEscrituracao<de>, kelta<de>.nome, MessageBox::Information, desdeAbril},
 }));
 
 constexpr auto noPeriodo = Junta(pedido<noTrimestre>, std::to_array<Regra>({EscritoNoLivro<escrito>}),
@@ -186,7 +186,9 @@ constexpr auto aposPeriodo = Junta(pedido<apos>, PartesDoMes<escrito>, std::to_a
 }), estorno<apos>, numeros<apos>);
 
 // Whatever else is wrong with a row, its document should be of the period in which it left the books.
-template <Pedidos de> constexpr Regra data[] = {AoVerificar({"0160115|0230115", foraDaEscrituracao<de>})};
+template <Pedidos de> constexpr Regra data[] = {
+    AoVerificar({"0160115|0230115", foraDaEscrituracao<de>, "In_Mes_Escrituracao"}),
+};
 
 // The period after the last term, or one that ends in the month after it
 QString ultimoTermo() { return TermosRessarcimentoIPI().ultimo; }
@@ -218,9 +220,11 @@ constexpr auto pedidoCorrente = Junta(pedido<corrente>, PartesDoMes<escrito>, es
 std::to_array<Regra>({
     AoDigitar({"1020110", NoPeriodo<escrito, noTermo>, "In_Mes_Escrituracao", Erro, nomeDoTermo}),
     AoDigitar({"1020210", NoPeriodo<escrito, muitoDepois>, "In_Mes_Escrituracao", Erro, nomeDoTermo}),
-    AoVerificar({"1020120", Todas<Se<original>, NoPeriodo<escrito, noTermo>>, "", Erro, nomesDosTermos}),
-    AoVerificar({"1020121", Todas<Se<retifica>, NoPeriodo<escrito, foraDoRetificado>>, "", Prossegue, nomesDosTermos}),
-    AoVerificar({"1020125", Todas<Se<retifica>, depoisDoRetificado>, "", Erro, nomesDosTermos}),
+    AoVerificar({"1020120", Todas<Se<original>, NoPeriodo<escrito, noTermo>>, "In_Mes_Escrituracao", Erro,
+                 nomesDosTermos}),
+    AoVerificar({"1020121", Todas<Se<retifica>, NoPeriodo<escrito, foraDoRetificado>>, "In_Mes_Escrituracao",
+                 Prossegue, nomesDosTermos}),
+    AoVerificar({"1020125", Todas<Se<retifica>, depoisDoRetificado>, kelta<corrente>.nome, Erro, nomesDosTermos}),
 }), numeros<corrente>);
 
 constexpr RegrasFicha regras[] = {
@@ -248,7 +252,8 @@ void Verifica_Ficha_Pedidos_PA_Corrente_IPI(const QString &ficha)
     const bool rectifies = gDeclaracao.retificadora();
     const char *code = terms.abertos() ? (rectifies ? "1020140" : "1020160")
         : date == from ? (rectifies ? "1020135" : "1020155") : (rectifies ? "1020130" : "1020150");
-    GravaPendencia({.ficha = ficha, .codigo = QLatin1String(code), .valores = {FormataData(from), FormataData(date)}});
+    GravaPendencia({.ficha = ficha, .codigo = QLatin1String(code), .valores = {FormataData(from), FormataData(date)}},
+                   NovaLinha);
 }
 
 constexpr Verificacao verificacoes[] = {

@@ -18,12 +18,12 @@ bool retidoMenos(const Row &row)
             < row.money("Va_Credito_Inicial");
 }
 constexpr Regra credito[] = {
-    {"0410010|0430010", Zerado<"Va_Credito_Inicial">},
-    {"0410020|0430020", Zerado<"Va_Credito">},
-    {"0410023|0430023", AcimaDaCota<"Va_Credito_Inicial">},
-    {"0410025|0430025", AcimaDoInicial<"Va_Credito_Inicial">},
-    {"0410040|0430040", InteiroMasUsado<"Va_Credito_Inicial">},
-    {"0410015|0430015", retidoMenos},
+    {"0410010|0430010", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
+    {"0410020|0430020", Zerado<"Va_Credito">, "Va_Credito"},
+    {"0410023|0430023", AcimaDaCota<"Va_Credito_Inicial">, "Va_Credito"},
+    {"0410025|0430025", AcimaDoInicial<"Va_Credito_Inicial">, "Va_Credito"},
+    {"0410040|0430040", InteiroMasUsado<"Va_Credito_Inicial">, "Va_Credito"},
+    {"0410015|0430015", retidoMenos, "Va_Credito_Inicial"},
 };
 
 // The credit of cooperatives is updated by the Selic rate, that of interest is not.
@@ -38,8 +38,8 @@ bool acimaDoCredito(const Row &row)
         && row.money("Va_Credito") < row.money("Va_Pedido_ou_Utilizado");
 }
 constexpr Regra uso[] = {
-    {"0410050", acimaDoAtualizado, "", Prossegue},
-    {"0430030", acimaDoCredito, "", Prossegue},
+    {"0410050", acimaDoAtualizado, "Va_Credito", Prossegue},
+    {"0430030", acimaDoCredito, "Va_Credito", Prossegue},
 };
 constexpr Regra selic[] = {SelicExcessiva};
 
@@ -71,8 +71,8 @@ template <bool retificadora> bool mesFuturo(const Row &row)
         && row.text(mes) > date.mid(2, 2);
 }
 constexpr Regra entrega[] = {
-    AoVerificar({"0420110|0440110", mesFuturo<false>}),
-    AoVerificar({"0420120|0440120", mesFuturo<true>}),
+    AoVerificar({"0420110|0440110", mesFuturo<false>, mes}),
+    AoVerificar({"0420120|0440120", mesFuturo<true>, mes}),
 };
 
 // A negative amount takes back one that was imported.

@@ -67,7 +67,7 @@ constexpr auto receitas = std::to_array<Regra>({
 // What was confirmed while the row was entered is not asked again.
 constexpr auto comum = Junta(std::to_array<Regra>({
     {"0261010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
-    AoVerificar({"0261020", DataInvalida<"Da_Periodo_Apuracao">}),
+    AoVerificar({"0261020", DataInvalida<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"}),
     {"0261030", periodoFuturo, "Da_Periodo_Apuracao"},
     {"0261040", semCnpj, "Nu_CPF_CNPJ_Pagamento", Prossegue},
     {"0261050", cnpjInvalido, "Nu_CPF_CNPJ_Pagamento", Prossegue},
@@ -79,18 +79,18 @@ constexpr auto comum = Junta(std::to_array<Regra>({
     AoVerificar(Encerra(comReferencia)),
     {"0261105", quotaNoFimDoAno, "Da_Vencimento"},
     {"0261130", Vazio<"Da_Vencimento">, "Da_Vencimento"},
-    AoVerificar({"0261140", DataInvalida<"Da_Vencimento">}),
+    AoVerificar({"0261140", DataInvalida<"Da_Vencimento">, "Da_Vencimento"}),
     {"0261160", Zerado<"Va_Total">, "Va_Total"},
     AoDigitar({"0261150", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma}),
     AoDigitar({"0261155", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma}),
     AoDigitar({"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma}),
     AoDigitar({"0261165", MenosDeDezReais<"Va_Total">, "Va_Total", Confirma}),
-    AoVerificar({"0261180", Todas<DeclaracaoCompensacao, Um<"Co_Receita", "7042 7093 7114 7122">>}),
+    AoVerificar({"0261180", Todas<DeclaracaoCompensacao, Um<"Co_Receita", "7042 7093 7114 7122">>, "Co_Receita"}),
 }), AoDigitar(receitas));
 
 constexpr Regra simples[] = {
     {"0262010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
-    AoVerificar({"0262020", DataInvalida<"Da_Periodo_Apuracao">}),
+    AoVerificar({"0262020", DataInvalida<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"}),
     {"0262030", periodoFuturo, "Da_Periodo_Apuracao"},
     AoDigitar({"0261040", semCnpj, "Nu_CPF_CNPJ_Pagamento"}),
     AoDigitar({"0261050", cnpjInvalido, "Nu_CPF_CNPJ_Pagamento"}),
@@ -109,15 +109,15 @@ bool pagamentoIgual(const Row &row)
 }
 constexpr Regra irpf[] = {
     {"0263010", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
-    AoVerificar({"0263020", DataInvalida<"Da_Periodo_Apuracao">}),
+    AoVerificar({"0263020", DataInvalida<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"}),
     {"0263030", periodoFuturo, "Da_Periodo_Apuracao"},
     {"0263035", periodoDeOutroExercicio, "Da_Periodo_Apuracao"},
     {"0263070", Vazio<"Da_Vencimento">, "Da_Vencimento"},
-    AoVerificar({"0263080", DataInvalida<"Da_Vencimento">}),
+    AoVerificar({"0263080", DataInvalida<"Da_Vencimento">, "Da_Vencimento"}),
     {"0263100", Zerado<"Va_Total">, "Va_Total"},
     AoDigitar({"0263105", MenosDeDezReais<"Va_Total">, "Va_Total", Confirma}),
     {"0263110", Vazio<"Da_Arrecadacao">, "Da_Arrecadacao"},
-    AoVerificar({"0263120", DataInvalida<"Da_Arrecadacao">}),
+    AoVerificar({"0263120", DataInvalida<"Da_Arrecadacao">, "Da_Arrecadacao"}),
     AoDigitar({"0263130", arrecadacaoAntesDoPeriodo, "Da_Arrecadacao", Confirma}),
     AoDigitar({"0263140", arrecadacaoAntesDoVencimento, "Da_Arrecadacao", Confirma}),
     AoDigitar({"0263090", vencimentoAntesDoPeriodo, "Da_Vencimento", Confirma}),
@@ -129,7 +129,7 @@ bool pagoDepois(const Row &row)
     return !gDeclaracao.retificadora() && gCredito.Pagamento.In_Grupo_Tributo == "01"
         && Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia());
 }
-constexpr Regra arrecadacao[] = {AoVerificar({"0263155", pagoDepois})};
+constexpr Regra arrecadacao[] = {AoVerificar({"0263155", pagoDepois, "Da_Arrecadacao"})};
 
 // A document has one credit, and its payments are found by their code.
 bool outraReceita(const Row &row)
@@ -151,8 +151,8 @@ constexpr Regra numerado[] = {
     AoDigitar({"0261160", Zerado<"Va_Total_Darf">, "Va_Total_Darf"}),
     AoDigitar({"0261157", arrecadacaoAntesDoVencimento, "Da_Vencimento", Confirma}),
     AoDigitar({"0261165", MenosDeDezReais<"Va_Total_Darf">, "Va_Total_Darf", Confirma}),
-    AoVerificar({"0263185", emitidoDepois<false>}),
-    AoVerificar({"0263190", emitidoDepois<true>}),
+    AoVerificar({"0263185", emitidoDepois<false>, "Nu_Darf_Numerado"}),
+    AoVerificar({"0263190", emitidoDepois<true>, "Nu_Darf_Numerado"}),
 };
 
 constexpr RegrasFicha regras[] = {

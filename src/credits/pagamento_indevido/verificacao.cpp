@@ -41,9 +41,9 @@ bool companyPaidLess(const Row &row) { return company() && moreThanPaid(row); }
 bool personPaidLess(const Row &row) { return !company() && moreThanPaid(row); }
 // A person's credit must stand before the rest can be judged.
 constexpr Regra limites[] = {
-    {"0005500", aboveLimit},
-    {"0005510", permitBefore1980, "", Prossegue},
-    {"0250015", personPaidLess, "", MessageBox::Error, initialAndPaid},
+    {"0005500", aboveLimit, "Va_Credito"},
+    {"0005510", permitBefore1980, "Da_Emissao", Prossegue},
+    {"0250015", personPaidLess, "Va_Credito_Inicial", MessageBox::Error, initialAndPaid},
 };
 
 QStringList creditAndReference(const Row &row)
@@ -52,11 +52,11 @@ QStringList creditAndReference(const Row &row)
 }
 constexpr Regra valores[] = {
     {"0250005", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
-    {"0250007", companyPaidLess, "", Prossegue, initialAndPaid},
+    {"0250007", companyPaidLess, "Va_Credito_Inicial", Prossegue, initialAndPaid},
     {"0250020", Zerado<"Va_Credito">, "Va_Credito"},
-    {"0250010", AcimaDaCota<"Va_Credito_Inicial">, "", MessageBox::Error, creditAndReference},
-    {"0250025", AcimaDoInicial<"Va_Credito_Inicial">, "", MessageBox::Error, creditAndReference},
-    {"0250040", InteiroMasUsado<"Va_Credito_Inicial">},
+    {"0250010", AcimaDaCota<"Va_Credito_Inicial">, "Va_Credito", MessageBox::Error, creditAndReference},
+    {"0250025", AcimaDoInicial<"Va_Credito_Inicial">, "Va_Credito", MessageBox::Error, creditAndReference},
+    {"0250040", InteiroMasUsado<"Va_Credito_Inicial">, "Va_Credito"},
 };
 
 // The Selic rate counts for payments since 1998.
@@ -82,9 +82,9 @@ bool ofProcess()
         && VigenteDesde(u"02012009"_s);
 }
 constexpr Regra compensacao[] = {
-    {"0250035", usesMore, "", Prossegue, usedAndUpdated},
-    {"0250030", noRate, "", Prossegue},
-    {"0250080", Se<ofProcess>, "", Prossegue},
+    {"0250035", usesMore, "Va_Credito", Prossegue, usedAndUpdated},
+    {"0250030", noRate, "Va_Selic_Acumulada", Prossegue},
+    {"0250080", Se<ofProcess>, "Va_Credito", Prossegue},
     SelicExcessiva,
 };
 
@@ -118,7 +118,8 @@ void Verifica_Ficha_Credito_Pagamento_Indevido(const QString &ficha)
     GravaFalhas(compensacao, row, place);
     if (!paymentFicha().isEmpty())
         for (Query payment = LinhasDaFicha(paymentFicha()); payment.next();)
-            if (GravaFalhas(ReceitasNaoCompensaveis, payment, place))
+            if (GravaFalhas(ReceitasNaoCompensaveis, payment,
+                            {.ficha = ficha, .linha = payment.integer("Id_Sequencia"), .fichaDoCampo = paymentFicha()}))
                 break;
 }
 
@@ -136,20 +137,20 @@ void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
         else
             inTime += row.money("Va_Total");
     }
-    const auto store = [&](const QString &codigo, const QStringList &valores = {}) {
+    const auto store = [&](const QString &codigo, Destino campo, const QStringList &valores = {}) {
         if (!codigo.isEmpty())
-            GravaPendencia({.ficha = ficha, .codigo = codigo, .valores = valores});
+            GravaPendencia({.ficha = ficha, .codigo = codigo, .valores = valores}, campo);
     };
     if (rows == 0)
-        return store(u"0263145"_s);
+        return store(u"0263145"_s, NovaLinha);
     if (revenues.size() > 1)
-        store(u"0263150"_s);
+        store(u"0263150"_s, SemCampo);
     if (gDeclaracao.retificadora() && afterDocument == rows)
-        store(u"0263170"_s);
+        store(u"0263170"_s, SemCampo);
     if (gDeclaracao.retificadora() && old == rows)
-        store(u"0263165"_s);
+        store(u"0263165"_s, SemCampo);
     const Money credit = SomaCampoTabela(
         RetornaTabelaFicha(u"025"_s), u"Va_Credito"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     if (inTime < credit)
-        store(creditAbovePayments(), {credit.toString(), inTime.toString()});
+        store(creditAbovePayments(), NovaLinha, {credit.toString(), inTime.toString()});
 }

@@ -1,5 +1,6 @@
 #include "piscofins.h"
 
+#include "app/navegacao.h"
 #include "framework/dicionario.h"
 #include "framework/forms/criticas.h"
 #include "framework/mensagens.h"
@@ -8,6 +9,12 @@
 namespace {
 
 bool embalagens() { return Contem("12 13", gDeclaracao.Co_Tipo_Credito); }
+// The lists that make up what a ficha adds up stand below it.
+QString fichaSeguinte()
+{
+    const QStringList all = FichasDocumento();
+    return all.value(all.indexOf(gFicha) + 1);
+}
 bool mercadoInterno() { return Contem("10 11", gDeclaracao.Co_Tipo_Credito); }
 
 // ---- The header of the credit ----
@@ -73,7 +80,8 @@ Painel arquivosDigitais()
 TipoCabecalho CreditoPisCofins()
 {
     TipoCabecalho header{.origem = {PeriodoDoCredito(), declaracoes()},
-                         .valores = {ValoresDoCredito(!CreditoDetalhado())}};
+                         .valores = {ValoresDoCredito(!CreditoDetalhado())},
+                         .origens = {{"Va_", fichaSeguinte()}}};
     if (!InformaArquivosDigitais())
         return header;
     header.valores.push_back(arquivosDigitais());
@@ -117,7 +125,8 @@ TipoCabecalho DetalhamentoCredito()
     }
     return {.valores = {months},
             .identifica = false,
-            .linha = MesesDoCreditoApurado().source()};
+            .linha = MesesDoCreditoApurado().source(),
+            .origens = {{"Va_", fichaSeguinte()}}};
 }
 
 // ---- What was used of it ----

@@ -30,7 +30,7 @@ constexpr Regra compensacaoTrimestral[] = {
 
 // The verification also asks whether they were used in time.
 constexpr Regra deducaoFutura[] = {
-    AoVerificar({"0720110|0770110|0810110|0851210", UtilizadaDepoisDaTransmissao}),
+    AoVerificar({"0720110|0770110|0810110|0851210", UtilizadaDepoisDaTransmissao, "In_Mes_Utilizacao"}),
 };
 
 // ---- Purchases of packaging (089, 097) ----

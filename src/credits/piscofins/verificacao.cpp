@@ -30,14 +30,17 @@ bool utilizaMais(const Row &row)
     return gDeclaracao.declaracaoCompensacao() && row.money("Va_Credito_Data_Transmissao") < row.money("Va_Utilizado");
 }
 constexpr Regra credito[] = {
-    {"0690060|0740060|0790060|0830060", semPedido},
-    {"0690010|0740010|0790010|0830010|0870010|0910310", Todas<exigeValores, Zerado<"Va_Credito">>},
-    {"0690020|0740020|0790020|0830020|0870020|0910320", Todas<exigeValores, Zerado<"Va_Credito_Data_Transmissao">>},
-    {"0690030|0740030|0790030|0830030|0870030|0910330", acimaDaReferencia<true>},
-    {"0690050|0740050|0790050|0830050|0870050|0910350", acimaDaReferencia<false>},
-    {"0690065|0740065|0790065|0830065|0870055|0910360", Todas<Cisao, InteiroSemSelicMasUsado>, "", Prossegue},
-    {"0690065|0740065|0790065|0830065|0870060|0910360", Todas<Nao<Cisao>, InteiroSemSelicMasUsado>, "", Prossegue},
-    {"0690040|0740040|0790040|0830040|0870040|0910340", utilizaMais},
+    {"0690060|0740060|0790060|0830060", semPedido, "Va_Pedido_Ressarcimento"},
+    {"0690010|0740010|0790010|0830010|0870010|0910310", Todas<exigeValores, Zerado<"Va_Credito">>, "Va_Credito"},
+    {"0690020|0740020|0790020|0830020|0870020|0910320", Todas<exigeValores, Zerado<"Va_Credito_Data_Transmissao">>,
+     "Va_Credito_Data_Transmissao"},
+    {"0690030|0740030|0790030|0830030|0870030|0910330", acimaDaReferencia<true>, "Va_Credito_Data_Transmissao"},
+    {"0690050|0740050|0790050|0830050|0870050|0910350", acimaDaReferencia<false>, "Va_Credito_Data_Transmissao"},
+    {"0690065|0740065|0790065|0830065|0870055|0910360", Todas<Cisao, InteiroSemSelicMasUsado>,
+     "Va_Credito_Data_Transmissao", Prossegue},
+    {"0690065|0740065|0790065|0830065|0870060|0910360", Todas<Nao<Cisao>, InteiroSemSelicMasUsado>,
+     "Va_Credito_Data_Transmissao", Prossegue},
+    {"0690040|0740040|0790040|0830040|0870040|0910340", utilizaMais, "Va_Credito_Data_Transmissao"},
 };
 
 // ---- The months: 070 and 075, 071 and 076, 080 and 084, 088 and 096 ----
@@ -56,21 +59,24 @@ template <int mes> bool usaMaisQueOMes(const Row &row)
         < row.money("Va_Parcela_Credito_Deducao" + month) + row.money("Va_Parcela_Credito_Compensacao" + month);
 }
 template <int mes> QStringList nomeDoMes(const Row &) { return {MesEAno(MesDoPeriodo(mes))}; }
-template <int mes> constexpr Regra uso = {"0700110|0750110|0801410|0840110|0880110|0960110", usaMaisQueOMes<mes>, "",
+constexpr const char *creditoNoMes[] = {"", "Va_Credito_Mes1", "Va_Credito_Mes2", "Va_Credito_Mes3"};
+template <int mes> constexpr Regra uso = {"0700110|0750110|0801410|0840110|0880110|0960110", usaMaisQueOMes<mes>,
+                                          creditoNoMes[mes],
                                           Prossegue, nomeDoMes<mes>};
 constexpr Regra meses[] = {
-    {"0700105|0710100|0750105|0760100|0801400|0840100|0880105|0960105", semCredito, "", MessageBox::Error,
+    {"0700105|0710100|0750105|0760100|0801400|0840100|0880105|0960105", semCredito, creditoNoMes[1], MessageBox::Error,
      nomeDoMes<1>},
-    {"0700120|0710110|0750120|0760110|0801420|0840120|0880120|0960120", saldoNegativo, "", MessageBox::Error,
+    {"0700120|0710110|0750120|0760110|0801420|0840120|0880120|0960120", saldoNegativo, creditoNoMes[1],
+     MessageBox::Error, nomeDoMes<1>},
+    {"0700115|0710110|0750115|0760110|0801405|0840105|0880130|0960130", semSaldo, creditoNoMes[1], MessageBox::Error,
      nomeDoMes<1>},
-    {"0700115|0710110|0750115|0760110|0801405|0840105|0880130|0960130", semSaldo, "", MessageBox::Error, nomeDoMes<1>},
     uso<1>, uso<2>, uso<3>,
 };
 bool semDeducao(const Row &row)
 {
     return embalagens() && !semCredito(row) && Zerado<"Va_Parcela_Credito_Deducao_Total">(row);
 }
-constexpr Regra deducoes[] = {{"0880100|0960100", semDeducao}};
+constexpr Regra deducoes[] = {{"0880100|0960100", semDeducao, "Va_Parcela_Credito_Deducao_Mes1"}};
 
 template <const auto &...listas> void verificaLinha(const QString &ficha)
 {
@@ -106,7 +112,7 @@ void verificaRepetidos(const QString &ficha)
                 gDeclaracao.declaracaoCompensacao() ? "1190080|1200080|1210080|1220080|1230080|1240080"
                               : "1190170|1210170|1230170|1240170", ficha);
             issue.valores = {FormataColuna(column, row)};
-            GravaPendencia(issue);
+            GravaPendencia(issue, column);
             if (gDeclaracao.declaracaoCompensacao())
                 return;
         }
@@ -120,27 +126,27 @@ void verificaMeses(const QString &ficha)
             && !ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ? AND Nu_Recibo_%1 <> ''"_s.arg(i),
                                {gDeclaracao.Id_Declaracao}))
             GravaPendencia({.ficha = ficha, .codigo = CodigoDaFicha("1190150|1210150|1230150|1240150", ficha),
-                            .valores = {MesEAno(MesDoPeriodo(i))}});
+                            .valores = {MesEAno(MesDoPeriodo(i))}}, NovaLinha);
 }
 
 // Companies that say that they had to keep the bookkeeping of goods
 void verificaObrigacao(const QString &ficha)
 {
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
-    const auto issue = [&](const char *codes) {
-        GravaPendencia({.ficha = fichaDoCredito(ficha), .codigo = CodigoDaFicha(codes, ficha)});
+    const auto issue = [&](const char *codes, Destino campo) {
+        GravaPendencia({.ficha = fichaDoCredito(ficha), .codigo = CodigoDaFicha(codes, ficha)}, campo);
     };
     // Without the list of the companies nobody is missing from it.
     const QString list = u"CB_EFD_CNPJ_OBRIGADA_2009"_s;
     if (ExisteRegistro(list, u"1"_s)
         && !ExisteRegistro(list, u"Nu_CNPJ_Basico_Obrigada = ?"_s, {RaizCnpjCredito()}))
         issue(gCredito.deSucedida() ? "1190200|1200200|1210200|1220200|1230200|1240200"
-                                    : "1190190|1200190|1210190|1220190|1230190|1240190");
+                                    : "1190190|1200190|1210190|1220190|1230190|1240190", "In_Obrigada_EFD");
     if (credit.In_Houve_Entrega_EFD == "0")
-        return issue("1190110|1200110|1210110|1220110|1230110|1240110");
-    issue("1190010|1200010|1210010|1220010|1230010|1240010");
+        return issue("1190110|1200110|1210110|1220110|1230110|1240110", "In_Houve_Entrega_EFD");
+    issue("1190010|1200010|1210010|1220010|1230010|1240010", "In_Houve_Entrega_EFD");
     if (credit.In_SPED_EFD == "0")
-        issue("1190100|1200100|1210100|1220100|1230100|1240100");
+        issue("1190100|1200100|1210100|1220100|1230100|1240100", "In_SPED_EFD");
 }
 
 // Whether the document's list of receipts counts: since there is a bookkeeping of the contributions, only for companies
@@ -158,8 +164,8 @@ bool julgaRecibos()
 void Verifica_Ficha_Recibos_EFD(const QString &ficha)
 {
     const TipoCreditoPISPASEPCofins &credit = gCredito.PISPASEPCofins;
-    const auto issue = [&](const char *codes) {
-        GravaPendencia({.ficha = ficha, .codigo = CodigoDaFicha(codes, ficha)});
+    const auto issue = [&](const char *codes, Destino campo, const QString &fichaDoCampo = {}) {
+        GravaPendencia({.ficha = ficha, .codigo = CodigoDaFicha(codes, ficha), .fichaDoCampo = fichaDoCampo}, campo);
     };
     const bool listed = ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     const bool obliged = credit.In_Obrigada_EFD == "1", judged = julgaRecibos();
@@ -167,20 +173,21 @@ void Verifica_Ficha_Recibos_EFD(const QString &ficha)
     if (obliged)
         verificaObrigacao(ficha);
     if (listed && credit.In_PJ_Cientificada_EFD == "0" && (judged || (obliged && !gDeclaracao.declaracaoCompensacao())))
-        issue("1190140|1200140|1210140|1220140|1230140|1240140");
+        issue("1190140|1200140|1210140|1220140|1230140|1240140", "In_PJ_Cientificada_EFD");
     if (quarter >= PrimeiroTrimestreEFDContribuicoes && (!gDeclaracao.declaracaoCompensacao() || quarter <= 20122)
         && !Contem("0 1", credit.In_Obrigada_Trimestre_EFD))
-        issue(gDeclaracao.declaracaoCompensacao() ? "1210105" : "1190105|1210105|1230105|1240105");
+        issue(gDeclaracao.declaracaoCompensacao() ? "1210105" : "1190105|1210105|1230105|1240105",
+              "In_Obrigada_Trimestre_EFD", fichaDoCredito(ficha));
     if (judged && credit.In_Houve_Entrega_EFD != "1") {
         if (!listed)
-            issue("1190130|1200130|1210130|1220130|1230130|1240130");
+            issue("1190130|1200130|1210130|1220130|1230130|1240130", NovaLinha);
         else if (quarter > 20090 || !obliged)
             verificaMeses(ficha);
     }
     if (judged && listed)
         verificaRepetidos(ficha);
     if (!gDeclaracao.declaracaoCompensacao() && quarter > 20122 && credit.In_Obrigada_Trimestre_EFD == "0")
-        issue("1190210|1210210|1230210|1240210");
+        issue("1190210|1210210|1230210|1240210", "In_Obrigada_Trimestre_EFD", fichaDoCredito(ficha));
 }
 
 constexpr Verificacao verificacoes[] = {

@@ -85,7 +85,9 @@ TipoCabecalho CabecalhoEFD()
                  "Empresa adquiriu matérias-primas, produtos intermediários e materiais de embalagem com suspensão de "
                  "PIS/PASEP e COFINS")}};
 
-    return {{PeriodoDoCredito(), dispute}, {questions, ValoresDoCredito(!CreditoCalculado(), !CreditoCalculado())}};
+    return {.origem = {PeriodoDoCredito(), dispute},
+            .valores = {questions, ValoresDoCredito(!CreditoCalculado(), !CreditoCalculado())},
+            .origens = {{"Va_", QString::fromLatin1(NumeroFicha(CreditoApurado))}}};
 }
 
 ListaDetalhe ListaConsolidacao()
@@ -164,6 +166,7 @@ ListaDetalhe ListaCompensacoesEFD()
 
 TipoCabecalho DemonstrativoSaldo()
 {
+    MostraCreditoEscolhido();
     const bool refund = !gDeclaracao.declaracaoCompensacao();
     std::vector<LinhaMensal> lines = {
         {"TDBNCreditoApurado", "Va_Credito", "Valor do Crédito Apurado"},
@@ -184,5 +187,6 @@ TipoCabecalho DemonstrativoSaldo()
     table.colunas.front() = NomeCreditoApurado(creditoEscolhido());
     return {.valores = {table}, .identifica = false,
             .linha = LinhasDoDocumento(TabelaEFD(SaldoCredito), {}, u"Id_Sequencia_PAI = ?"_s, {linhaEscolhida()}),
-            .nota = gCredito.deCisao() ? descontoDaSucessora : nullptr};
+            .nota = gCredito.deCisao() ? descontoDaSucessora : nullptr,
+            .origens = {{"Va_", QString::fromLatin1(NumeroFicha(Deducoes))}}};
 }

@@ -31,23 +31,23 @@ bool referenciaMenor(const Row &row) { return referencia(row) < row.money("Va_Cr
 constexpr auto utilizaDemais = Menor<"Va_Credito_Data_Transmissao", "Va_Utilizado">;
 constexpr Regra valoresEmbalagens[] = {
     Encerra(Nao<embalagens>),
-    {"1790310", Todas<UsoAnterior, Zerado<"Va_Credito">>},
-    {"1790320", Todas<UsoAnterior, Zerado<"Va_Credito_Data_Transmissao">>},
-    {"1790330", Todas<UsoAnterior, Cisao, referenciaMenor>},
-    {"1790350", Todas<UsoAnterior, referenciaMenor>},
-    {"1790360", InteiroSemSelicMasUsado, "", Prossegue},
-    {"1790340", utilizaDemais},
+    {"1790310", Todas<UsoAnterior, Zerado<"Va_Credito">>, "Va_Credito"},
+    {"1790320", Todas<UsoAnterior, Zerado<"Va_Credito_Data_Transmissao">>, "Va_Credito_Data_Transmissao"},
+    {"1790330", Todas<UsoAnterior, Cisao, referenciaMenor>, "Va_Credito_Data_Transmissao"},
+    {"1790350", Todas<UsoAnterior, referenciaMenor>, "Va_Credito_Data_Transmissao"},
+    {"1790360", InteiroSemSelicMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
+    {"1790340", utilizaDemais, "Va_Credito_Data_Transmissao"},
 };
 constexpr Regra valoresExportacao[] = {
     Encerra(embalagens),
-    {"1710060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>},
+    {"1710060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>, "Va_Pedido_Ressarcimento"},
     Encerra(Nao<DeclaracaoCompensacao>),
-    {"1710010", Todas<Nao<mensal>, Zerado<"Va_Credito">>},
-    {"1710020", Todas<Nao<mensal>, Zerado<"Va_Credito_Data_Transmissao">>},
-    {"1710030", Todas<Cisao, referenciaMenor>},
-    {"1710050", referenciaMenor},
-    {"1710055", InteiroSemSelicMasUsado, "", Prossegue},
-    {"1710040", utilizaDemais},
+    {"1710010", Todas<Nao<mensal>, Zerado<"Va_Credito">>, "Va_Credito"},
+    {"1710020", Todas<Nao<mensal>, Zerado<"Va_Credito_Data_Transmissao">>, "Va_Credito_Data_Transmissao"},
+    {"1710030", Todas<Cisao, referenciaMenor>, "Va_Credito_Data_Transmissao"},
+    {"1710050", referenciaMenor, "Va_Credito_Data_Transmissao"},
+    {"1710055", InteiroSemSelicMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
+    {"1710040", utilizaDemais, "Va_Credito_Data_Transmissao"},
 };
 
 // The share of a credit that was informed before is typed. The assessed credits may have had percentages of their own.
@@ -141,22 +141,22 @@ template <int mes> QStringList mesECodigo(const Row &row) { return {nomeDoMes<me
 
 // What a refund asks for is computed; only a declaration can use too much.
 constexpr Regra saldo[] = {
-    {"1770010", negativo, "", MessageBox::Error, codigo},
-    {"1770070", Todas<Se<UtilizadoCalculado>, zerado>, "", Prossegue, codigo},
-    {"1770020", Todas<Nao<Se<UtilizadoCalculado>>, zerado>, "", Prossegue, codigo},
-    {"1770050", Todas<mensal, Cisao, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
-    {"1770030", Todas<mensal, usaMaisQueOSaldo<1>>, "", MessageBox::Error, codigo},
-    {"1770040", usoAnteriorDemais<1>, "", Prossegue, mesECodigo<1>},
-    {"1770040", usoAnteriorDemais<2>, "", Prossegue, mesECodigo<2>},
-    {"1770040", usoAnteriorDemais<3>, "", Prossegue, mesECodigo<3>},
+    {"1770010", negativo, "Va_Saldo_Passivel_Total", MessageBox::Error, codigo},
+    {"1770070", Todas<Se<UtilizadoCalculado>, zerado>, "Va_Saldo_Passivel_Total", Prossegue, codigo},
+    {"1770020", Todas<Nao<Se<UtilizadoCalculado>>, zerado>, "Va_Saldo_Passivel_Total", Prossegue, codigo},
+    {"1770050", Todas<mensal, Cisao, usaMaisQueOSaldo<1>>, "Va_Credito_Utilizado_Mes1", MessageBox::Error, codigo},
+    {"1770030", Todas<mensal, usaMaisQueOSaldo<1>>, "Va_Credito_Utilizado_Mes1", MessageBox::Error, codigo},
+    {"1770040", usoAnteriorDemais<1>, "Va_Parcela_Credito_Deducao_Mes1", Prossegue, mesECodigo<1>},
+    {"1770040", usoAnteriorDemais<2>, "Va_Parcela_Credito_Deducao_Mes2", Prossegue, mesECodigo<2>},
+    {"1770040", usoAnteriorDemais<3>, "Va_Parcela_Credito_Deducao_Mes3", Prossegue, mesECodigo<3>},
     Encerra(Se<UtilizadoCalculado>),
-    {"1770065", Todas<Cisao, usaMaisQueOSaldo<1>>, "", Prossegue, mesECodigo<1>},
-    {"1770065", Todas<Cisao, usaMaisQueOSaldo<2>>, "", Prossegue, mesECodigo<2>},
-    {"1770065", Todas<Cisao, usaMaisQueOSaldo<3>>, "", Prossegue, mesECodigo<3>},
+    {"1770065", Todas<Cisao, usaMaisQueOSaldo<1>>, "Va_Credito_Utilizado_Mes1", Prossegue, mesECodigo<1>},
+    {"1770065", Todas<Cisao, usaMaisQueOSaldo<2>>, "Va_Credito_Utilizado_Mes2", Prossegue, mesECodigo<2>},
+    {"1770065", Todas<Cisao, usaMaisQueOSaldo<3>>, "Va_Credito_Utilizado_Mes3", Prossegue, mesECodigo<3>},
     Encerra(Cisao),
-    {"1770055", usaMaisQueOSaldo<1>, "", Prossegue, mesECodigo<1>},
-    {"1770055", usaMaisQueOSaldo<2>, "", Prossegue, mesECodigo<2>},
-    {"1770055", usaMaisQueOSaldo<3>, "", Prossegue, mesECodigo<3>},
+    {"1770055", usaMaisQueOSaldo<1>, "Va_Credito_Utilizado_Mes1", Prossegue, mesECodigo<1>},
+    {"1770055", usaMaisQueOSaldo<2>, "Va_Credito_Utilizado_Mes2", Prossegue, mesECodigo<2>},
+    {"1770055", usaMaisQueOSaldo<3>, "Va_Credito_Utilizado_Mes3", Prossegue, mesECodigo<3>},
 };
 
 const RegrasFicha regras[] = {

@@ -6,7 +6,9 @@
 namespace {
 
 QStringList codigo(const Row &row) { return {CodigoApurado(row).left(3)}; }
-constexpr Regra utilizacao[] = {{"1750005", UtilizadaDepoisDaTransmissao, "", MessageBox::Error, codigo}};
+constexpr Regra utilizacao[] = {
+    {"1750005", UtilizadaDepoisDaTransmissao, "In_Mes_Utilizacao", MessageBox::Error, codigo},
+};
 
 // Judges what is below an assessed credit by the rules of its ficha; false when nothing is.
 bool verificaFilhas(FichaEFD ficha, const Row &credito)
@@ -37,7 +39,7 @@ void verificaCredito(const Row &credito, bool semBases)
     const QString code = credito.text("Co_Credito_Apurado");
     const auto store = [&](FichaEFD ficha, const QString &codigo, const QString &valor) {
         GravaPendencia({.ficha = QString::fromLatin1(NumeroFicha(ficha)), .codigo = codigo, .valores = {valor},
-                        .linhaPai = credito.integer("Id_Sequencia")});
+                        .linhaPai = credito.integer("Id_Sequencia")}, NovaLinha);
     };
     if (!verificaFilhas(BaseLegal, credito) && !semBases)
         store(BaseLegal, u"1740080"_s, code.left(3));
@@ -56,11 +58,13 @@ void Verifica_Ficha_Consolidacao_Creditos_PISPASEP_Cofins(const QString &ficha)
         return SomaCampoTabela(TabelaEFD(role), QString::fromLatin1(column), u"Id_Declaracao = ?"_s,
                                {gDeclaracao.Id_Declaracao});
     };
+    const Money used = sum(Consolidacao, "Va_Total_Credito_Utilizado"), needed = sum(CreditoEFD, "Va_Utilizado");
     if (sum(Consolidacao, "Va_Total_Saldo_Credito") <= Money())
-        GravaPendencia({.ficha = ficha, .codigo = u"1720010"_s});
-    else if (gDeclaracao.declaracaoCompensacao()
-             && sum(Consolidacao, "Va_Total_Credito_Utilizado") != sum(CreditoEFD, "Va_Utilizado"))
-        GravaPendencia({.ficha = ficha, .codigo = u"1720020"_s});
+        GravaPendencia({.ficha = ficha, .codigo = u"1720010"_s,
+                        .fichaDoCampo = QString::fromLatin1(NumeroFicha(CreditoApurado))}, SemCampo);
+    else if (gDeclaracao.declaracaoCompensacao() && used != needed)
+        GravaPendencia({.ficha = ficha, .codigo = u"1720020"_s, .valores = {used.toString(), needed.toString()},
+                        .fichaDoCampo = QString::fromLatin1(NumeroFicha(SaldoCredito))}, "Va_Credito_Utilizado_Mes1");
 }
 
 void Verifica_Ficha_Credito_Apurado_PISPASEP_Cofins(const QString &ficha)
@@ -82,11 +86,13 @@ void Verifica_Ficha_Credito_Apurado_PISPASEP_Cofins(const QString &ficha)
             GravaPendencia({.ficha = ficha, .codigo = CreditoMensal() ? u"1730050"_s : u"1730060"_s,
                             .valores = {codigo(row).first(),
                                         CreditoMensal() ? MesEAno(period.In_Mes)
-                                                        : period.In_Trimestre + u"°Trim./"_s + period.In_Ano}});
+                                                        : period.In_Trimestre + u"°Trim./"_s + period.In_Ano}},
+                           "Co_Credito_Apurado");
         verificaCredito(row, noBases);
         judged = true;
     }
     // One issue stands for all credits without their detail.
     if (!any || (judged && noBases))
-        GravaPendencia({.ficha = any ? QString::fromLatin1(NumeroFicha(BaseLegal)) : ficha, .codigo = u"1730040"_s});
+        GravaPendencia({.ficha = any ? QString::fromLatin1(NumeroFicha(BaseLegal)) : ficha, .codigo = u"1730040"_s},
+                       NovaLinha);
 }

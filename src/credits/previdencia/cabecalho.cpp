@@ -38,16 +38,20 @@ bool nadaUsado(const Row &row)
 {
     return referencia(row) == row.money("Va_Credito") && gCredito.compensadoAntes();
 }
+constexpr const char
+    *inicialDe = "Va_Credito_Passivel_Reembolso Va_Credito_Passivel_Restituicao Va_Orig_Cred_Inicial",
+    *sucessoraDe = "Va_Credito_Passivel_Reembolso_Sucessora Va_Credito_Passivel_Restituicao_Sucessora "
+                   "Va_Orig_Cred_Sucessora";
 constexpr Regra semValor[] = {
-    {"1050030|1110030|1150330", semInicial},
-    {"1050040|1110040|1150340", Zerado<"Va_Credito">},
+    {"1050030|1110030|1150330", semInicial, inicialDe},
+    {"1050040|1110040|1150340", Zerado<"Va_Credito">, "Va_Credito"},
 };
 constexpr Regra informado[] = {
-    {"1050050|1110050|1150350", maisQueAParte},
-    {"1050060|1110060|1150360", Todas<Cisao, maisQueReferencia>},
-    {"1050070|1110070|1150370", Todas<Cisao, nadaUsado>},
-    {"1050080|1110080|1150380", maisQueReferencia},
-    {"1050070|1110090|1150390", nadaUsado},
+    {"1050050|1110050|1150350", maisQueAParte, sucessoraDe},
+    {"1050060|1110060|1150360", Todas<Cisao, maisQueReferencia>, "Va_Credito"},
+    {"1050070|1110070|1150370", Todas<Cisao, nadaUsado>, "Va_Credito"},
+    {"1050080|1110080|1150380", maisQueReferencia, "Va_Credito"},
+    {"1050070|1110090|1150390", nadaUsado, "Va_Credito"},
 };
 
 // The rate of contributions is typed, as is that of a credit of a process.
@@ -61,9 +65,9 @@ bool usaMais(const Row &row)
     return row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money(CreditoAberto().pedido.coluna);
 }
 constexpr Regra utilizacao[] = {
-    {"1050090|1110100|1150400", semSelic, "", Prossegue},
+    {"1050090|1110100|1150400", semSelic, "Va_Selic_Acumulada", Prossegue},
     SelicExcessiva,
-    {"1050100|1110110|1150410", usaMais},
+    {"1050100|1110110|1150410", usaMais, "Va_Credito"},
 };
 
 // A credit that its lists make up
@@ -77,8 +81,8 @@ bool semCompetencia(const Row &row)
 }
 bool negativo(const Row &row) { return row.money("Va_Credito") < Money(); }
 constexpr Regra somado[] = {
-    {"1050110|1110010", semCredito},
-    {"1050020|1110020", negativo},
+    {"1050110|1110010", semCredito, "Va_Credito"},
+    {"1050020|1110020", negativo, "Va_Credito"},
 };
 
 } // namespace
@@ -103,14 +107,16 @@ void Verifica_Ficha_Credito(const QString &ficha)
     Query row = LinhasDaFicha(ficha);
     if (!row.next())
         return;
-    const auto store = [&](const QString &code) { GravaPendencia({.ficha = ficha, .codigo = code}); };
+    const auto store = [&](const QString &code, Destino campo) {
+        GravaPendencia({.ficha = ficha, .codigo = code}, campo);
+    };
     if (semCompetencia(row))
-        store(u"0009030"_s);
+        store(u"0009030"_s, SemCampo);
     if (!withinLimits)
-        return store(u"0005500"_s);
+        return store(u"0005500"_s, "Va_Credito");
     if (!gDeclaracao.pessoaJuridica()) {
         if (row.money(CreditoAberto().pedido.coluna) <= Money())
-            store(u"1050010"_s);
+            store(u"1050010"_s, CreditoAberto().pedido.coluna);
         return;
     }
     // A reimbursement without a credit is told what its debits use, too.
@@ -187,5 +193,5 @@ TipoCabecalho CreditoPorLista()
     if (!gDeclaracao.pessoaJuridica())
         values = {{"PicValor", "Valores do Crédito",
                    {valor(CreditoAberto().disponivel, false), valor(CreditoAberto().pedido, false)}}};
-    return {.origem = OrigemDoCredito(), .valores = values};
+    return {.origem = OrigemDoCredito(), .valores = values, .origens = {{"Va_", FichaDosValores()}}};
 }

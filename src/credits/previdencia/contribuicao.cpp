@@ -118,19 +118,20 @@ bool pedidoMaiorQueRecolhido(const Row &row)
     return row.money("Va_Pedido_Restituicao_PF") > recolhido() + descontado();
 }
 constexpr Regra pedido[] = {
-    {"1150030", gpsDeOutraCategoria},
-    {"1150010", Nao<Um<"Co_Categoria_Segurado", "03">>, "", Prossegue},
-    {"1150110", semCategoria},
-    {"1150260", empregadorNaoInformado},
+    {"1150030", gpsDeOutraCategoria, "Co_Categoria_Segurado"},
+    {"1150010", Nao<Um<"Co_Categoria_Segurado", "03">>, "Co_Categoria_Segurado", Prossegue},
+    {"1150110", semCategoria, "Co_Categoria_Segurado"},
+    {"1150260", empregadorNaoInformado, "In_Empregador_Domestico"},
     {"1150120", SemCodigo<"Co_Justificativa_Pedido">, "Co_Justificativa_Pedido"},
-    {"1150130", Todas<Justificativa<"08">, Vazio<"No_Esp_Pedido_Demais_Situacoes">>},
-    {"1150140", Todas<Justificativa<"08">, Tamanho<3, 999>>},
-    {"1150145", Todas<Justificativa<"08">, Tamanho<0, 235>>},
-    {"1150150", Todas<Justificativa<"08">, NomeSoNumeros<"No_Esp_Pedido_Demais_Situacoes", SemBrancos>>},
-    {"1150180", Todas<Justificativa<"02">, Vazio<"Nu_Beneficio_Segurado">>, "", Prossegue},
-    {"1150020", Todas<Justificativa<"02">, beneficioInvalido>},
+    {"1150130", Todas<Justificativa<"08">, Vazio<"No_Esp_Pedido_Demais_Situacoes">>, "No_Esp_Pedido_Demais_Situacoes"},
+    {"1150140", Todas<Justificativa<"08">, Tamanho<3, 999>>, "No_Esp_Pedido_Demais_Situacoes"},
+    {"1150145", Todas<Justificativa<"08">, Tamanho<0, 235>>, "No_Esp_Pedido_Demais_Situacoes"},
+    {"1150150", Todas<Justificativa<"08">, NomeSoNumeros<"No_Esp_Pedido_Demais_Situacoes", SemBrancos>>,
+     "No_Esp_Pedido_Demais_Situacoes"},
+    {"1150180", Todas<Justificativa<"02">, Vazio<"Nu_Beneficio_Segurado">>, "Nu_Beneficio_Segurado", Prossegue},
+    {"1150020", Todas<Justificativa<"02">, beneficioInvalido>, "Nu_Beneficio_Segurado"},
     {"1150160", Zerado<"Va_Pedido_Restituicao_PF">, "Va_Pedido_Restituicao_PF"},
-    {"1150170", pedidoMaiorQueRecolhido},
+    {"1150170", pedidoMaiorQueRecolhido, "Va_Pedido_Restituicao_PF"},
 };
 
 template <Coluna valor> bool ForaDoPrazo(const Row &row)
@@ -144,14 +145,14 @@ bool depoisDe2010(const Row &) { return Posterior(gDeclaracao.dataRetificado(), 
 constexpr auto pedidoForaDoPrazo = ForaDoPrazo<"Va_Pedido_Restituicao_PF">;
 constexpr auto creditoForaDoPrazo = ForaDoPrazo<"Va_Orig_Cred_Inicial">;
 constexpr Regra prazoDoPedido[] = {
-    {"1150270", Todas<Nao<retifica>, pedidoForaDoPrazo>},
-    {"1150290", Todas<retifica, depoisDe2010, pedidoForaDoPrazo>},
-    {"1150280", Todas<retifica, Nao<depoisDe2010>, pedidoForaDoPrazo>},
+    {"1150270", Todas<Nao<retifica>, pedidoForaDoPrazo>, "Va_Pedido_Restituicao_PF"},
+    {"1150290", Todas<retifica, depoisDe2010, pedidoForaDoPrazo>, "Va_Pedido_Restituicao_PF"},
+    {"1150280", Todas<retifica, Nao<depoisDe2010>, pedidoForaDoPrazo>, "Va_Pedido_Restituicao_PF"},
 };
 constexpr Regra prazoDoCredito[] = {
-    {"1150190", Todas<Nao<retifica>, creditoForaDoPrazo>},
-    {"1150200", Todas<retifica, ate2010, creditoForaDoPrazo>},
-    {"1150210", Todas<retifica, Nao<ate2010>, creditoForaDoPrazo>},
+    {"1150190", Todas<Nao<retifica>, creditoForaDoPrazo>, "Va_Orig_Cred_Inicial"},
+    {"1150200", Todas<retifica, ate2010, creditoForaDoPrazo>, "Va_Orig_Cred_Inicial"},
+    {"1150210", Todas<retifica, Nao<ate2010>, creditoForaDoPrazo>, "Va_Orig_Cred_Inicial"},
 };
 
 bool telefoneCurto(const Row &row)
@@ -159,19 +160,19 @@ bool telefoneCurto(const Row &row)
     return !Vazio<"Nu_Telefone_Requerente">(row) && row.text("Nu_Telefone_Requerente").size() < 6;
 }
 constexpr Regra telefone[] = {
-    {"1150230", [](const Row &row) { return row.text("Nu_DDD_Requerente").size() == 1; }},
-    {"1150250", telefoneCurto},
-    {"1150220", Todas<Vazio<"Nu_DDD_Requerente">, Nao<Vazio<"Nu_Telefone_Requerente">>>},
-    {"1150240", Todas<Vazio<"Nu_Telefone_Requerente">, Nao<Vazio<"Nu_DDD_Requerente">>>},
+    {"1150230", [](const Row &row) { return row.text("Nu_DDD_Requerente").size() == 1; }, "Nu_DDD_Requerente"},
+    {"1150250", telefoneCurto, "Nu_Telefone_Requerente"},
+    {"1150220", Todas<Vazio<"Nu_DDD_Requerente">, Nao<Vazio<"Nu_Telefone_Requerente">>>, "Nu_DDD_Requerente"},
+    {"1150240", Todas<Vazio<"Nu_Telefone_Requerente">, Nao<Vazio<"Nu_DDD_Requerente">>>, "Nu_Telefone_Requerente"},
 };
 
 constexpr auto semProcesso = Nao<Se<&TipoCredito::emProcesso>>;
 bool cpfInvalido(const Row &row) { return !Vazio<"Nu_CPF_Empregado">(row) && !ValidaCPF(row.text("Nu_CPF_Empregado")); }
 bool cpfProprio(const Row &row) { return row.text("Nu_CPF_Empregado") == gDeclaracao.Nu_CPF_CNPJ; }
 constexpr Regra identificacao[] = {
-    {"0009030", Todas<semProcesso, SemCompetencia<"In_Ano_Competencia", "In_Mes_Competencia">>, "", Prossegue},
-    {"1150025", cpfInvalido},
-    {"1150300", cpfProprio},
+    {"0009030", Todas<semProcesso, SemCompetencia<"In_Ano_Competencia", "In_Mes_Competencia">>, SemCampo, Prossegue},
+    {"1150025", cpfInvalido, "Nu_CPF_Empregado"},
+    {"1150300", cpfProprio, "Nu_CPF_Empregado"},
 };
 
 // What the slips show and the compensations before leave of it
@@ -188,15 +189,16 @@ bool usadoDemais(const Row &row)
 bool sucessoraUsouDemais(const Row &row) { return gCredito.deCisao() && row.money("Va_Credito") < Money(); }
 constexpr Regra inicial[] = {
     {"1150040", Zerado<"Va_Orig_Cred_Inicial">, "Va_Orig_Cred_Inicial"},
-    {"1150050", recolhidoMenos},
+    {"1150050", recolhidoMenos, "Va_Orig_Cred_Inicial"},
 };
 constexpr Regra restante[] = {
-    {"1150060", nadaResta},
-    {"1150055", Todas<Cisao, Zerado<"Va_Credito">>},
-    {"1150100", usadoDemais},
-    {"1150090", sucessoraUsouDemais},
+    {"1150060", nadaResta, "Va_Orig_Cred_Utilizado_Comp"},
+    {"1150055", Todas<Cisao, Zerado<"Va_Credito">>, "Va_Orig_Cred_Utilizado_Comp"},
+    {"1150100", usadoDemais, "Va_Orig_Cred_Utilizado_Comp"},
+    {"1150090", sucessoraUsouDemais, "Va_Orig_Cred_Utilizado_Comp_Sucessora"},
     {"1150070", Zerado<"Va_Orig_Cred_Utilizado_Comp">, "Va_Orig_Cred_Utilizado_Comp", Prossegue},
-    {"1150080", Todas<Cisao, Zerado<"Va_Orig_Cred_Utilizado_Comp_Sucessora">>, "", Prossegue},
+    {"1150080", Todas<Cisao, Zerado<"Va_Orig_Cred_Utilizado_Comp_Sucessora">>, "Va_Orig_Cred_Utilizado_Comp_Sucessora",
+     Prossegue},
 };
 
 } // namespace
@@ -209,7 +211,8 @@ void Verifica_Ficha_Credito_Contribuicao_Previdenciaria(const QString &ficha)
     if (!row.next())
         return;
     if (!withinLimits)
-        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s});
+        return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s},
+                              "Va_Pedido_Restituicao_PF Va_Orig_Cred_Inicial Va_Credito");
     GravaFalhas(identificacao, row, place);
     if (PedidoDePessoa()) {
         GravaFalhas(pedido, row, place);
@@ -231,7 +234,8 @@ TipoCabecalho CreditoContribuicaoPrevidenciaria()
     TipoCabecalho header = {
         .origem = OrigemDoCredito(),
         .valores = PedidoDePessoa() ? valoresDaPessoa() : gDeclaracao.pessoaJuridica() ? ValoresDaEmpresa("PicCPIM_PJ")
-                                                                               : valoresComCEI()};
+                                                                               : valoresComCEI(),
+        .origens = {{"Va_", u"118"_s}}};
     if (PedidoDePessoa())
         header.aoDigitar = {{"Co_Categoria_Segurado", mudaCategoria}};
     return header;

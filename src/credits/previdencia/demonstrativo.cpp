@@ -78,6 +78,12 @@ void calcula(const QString &tabela, const char *coluna, const QString &formula)
 
 } // namespace
 
+QString FichaDosValores()
+{
+    // No family allowance is due on the thirteenth salary.
+    return &aberto() == &retencao ? u"113"_s : CompetenciaDoCredito().In_Mes_Competencia == "13" ? u"109"_s : u"107"_s;
+}
+
 Money MontaDetalhamento()
 {
     const Detalhamento &d = aberto();
@@ -128,7 +134,9 @@ ListaDetalhe ListaDetalhamento()
             Campo{.coluna = "Nu_CNPJ_CEI", .rotulo = "CNPJ/CEI", .formato = MascaraCnpjCei}.fechado(),
             {.tipo = Valor, .coluna = typed,
              .rotulo = reimbursed ? "Dedução na Competência" : "Compensação na própria Competência"}}}},
-        .ordem = "N", .origem = ListaDetalhe::Calculada, .altera = true, .alteravel = typed, .totalZero = true,
+        .ordem = "N", .origem = ListaDetalhe::Calculada, .altera = true, .alteravel = typed,
+        .origens = {{"Va_Compensacao", reimbursed ? u"110"_s : u"114"_s}, {"Va_", FichaDosValores()}},
+        .totalZero = true,
         .reconstroi = AtualizaCreditoUtilizado, .recalcula = AtualizaCreditoUtilizado};
     list.colunas = {{"In_Ano_Mes_Competencia", u"Competência"_s}, {"Nu_CNPJ_CEI"}};
     if (reimbursed)
@@ -171,17 +179,21 @@ bool semUsoPosterior(const Row &row)
     return Nada<depois>(row) && (&aberto() == &retencao || !Nada<naCompetencia>(row));
 }
 
+// Where each amount is told: in the lists of what was paid or retained and of the compensations, or here
+constexpr const char *lista = "Va_Salario Va_Retencoes", *posterior = "Va_Compensacao_Competencia",
+                     *digitado = "Va_Deducao_Competencia Va_Compensacao_Propria_Competencia";
+
 constexpr auto usaDemais = Negativo<"Va_Credito_Apurado">;
 constexpr Regra linhas[] = {
-    {"1060020|1120020", Todas<Nada<valor>, decimoTerceiro>},
-    {"1060030|1120020", Nada<valor>},
-    {"1060040|1120030", Todas<usaDemais, Nada<naCompetencia>, Algo<depois>>},
-    {"1060050|1120040", Todas<usaDemais, Algo<naCompetencia>, Nada<depois>>},
-    {"1060060|1120050", Todas<usaDemais, Algo<naCompetencia>>},
+    {"1060020|1120020", Todas<Nada<valor>, decimoTerceiro>, lista},
+    {"1060030|1120020", Nada<valor>, lista},
+    {"1060040|1120030", Todas<usaDemais, Nada<naCompetencia>, Algo<depois>>, posterior},
+    {"1060050|1120040", Todas<usaDemais, Algo<naCompetencia>, Nada<depois>>, digitado},
+    {"1060060|1120050", Todas<usaDemais, Algo<naCompetencia>>, digitado},
     Encerra(usaDemais),
-    {"1060090|1120080", Negativo<"Va_Dif_Credito_Apurado">},
-    {"1060070|1120060", Nada<naCompetencia>, "", Prossegue},
-    {"1060080|1120070", semUsoPosterior, "", Prossegue},
+    {"1060090|1120080", Negativo<"Va_Dif_Credito_Apurado">, posterior},
+    {"1060070|1120060", Nada<naCompetencia>, digitado, Prossegue},
+    {"1060080|1120070", semUsoPosterior, posterior, Prossegue},
 };
 
 } // namespace
@@ -193,6 +205,6 @@ void Verifica_Ficha_Detalhamento(const QString &ficha)
                                         reimbursed ? u"Va_Credito_Apurado"_s : u"Va_Retencoes"_s,
                                         u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
     if (total <= Money())
-        return GravaPendencia({.ficha = ficha, .codigo = reimbursed ? u"1060010"_s : u"1120010"_s});
+        return GravaPendencia({.ficha = ficha, .codigo = reimbursed ? u"1060010"_s : u"1120010"_s}, lista);
     VerificaLinhas(ficha, {linhas});
 }

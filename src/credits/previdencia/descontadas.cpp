@@ -62,15 +62,15 @@ constexpr Regra descontadas[] = {
     {"1170090", Zerado<"Va_Contribuicao_Descontada">, "Va_Contribuicao_Descontada"},
     {"1170100", descontoMaior, "Va_Contribuicao_Descontada"},
     {"1170110", repetida, fonte.nome},
-    AoVerificar({"1170120", beneficenteDeOutro}),
-    AoVerificar({"1170140", VencidaHaMuito<false>, "", Prossegue}),
-    AoVerificar({"1170150", VencidaHaMuito<true>, "", Prossegue}),
-    AoDigitar({"1170130", Sempre, "", MessageBox::Information}),
+    AoVerificar({"1170120", beneficenteDeOutro, "In_Entidade_Beneficente"}),
+    AoVerificar({"1170140", VencidaHaMuito<false>, "In_Ano_Competencia", Prossegue}),
+    AoVerificar({"1170150", VencidaHaMuito<true>, "In_Ano_Competencia", Prossegue}),
+    AoDigitar({"1170130", Sempre, SemCampo, MessageBox::Information}),
 };
 constexpr Regra prazo[] = {
-    AoVerificar({"1170145", VencidaHaMuito<false>, "", Prossegue}),
-    AoVerificar({"1170155", VencidaHaMuito<true>, "", Prossegue}),
-    AoVerificar({"1170170", regimeProprio, "", Prossegue}),
+    AoVerificar({"1170145", VencidaHaMuito<false>, "In_Ano_Competencia", Prossegue}),
+    AoVerificar({"1170155", VencidaHaMuito<true>, "In_Ano_Competencia", Prossegue}),
+    AoVerificar({"1170170", regimeProprio, fonte.nome, Prossegue}),
 };
 
 void aceitaColar(GradeDetalhe &form)
@@ -95,7 +95,7 @@ void Verifica_Ficha_Contribuicoes_Descontadas(const QString &ficha)
 {
     VerificaLinhas(ficha, u"1170000"_s);
     if (ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}))
-        GravaPendencia({.ficha = ficha, .codigo = u"1170160"_s});
+        GravaPendencia({.ficha = ficha, .codigo = u"1170160"_s}, SemCampo);
 }
 
 ListaDetalhe ListaContribuicoesDescontadas()

@@ -105,8 +105,8 @@ constexpr Regra gps[] = {
     {"1160040", DataInvalida<"Da_Arrecadacao">, "Da_Arrecadacao"},
     {"1160120", PagaDepois<false>, "Da_Arrecadacao"},
     {"1160140", PagaDepois<true>, "Da_Arrecadacao"},
-    AoVerificar({"1160250", PagaHaMuito<false>, "", Prossegue}),
-    AoVerificar({"1160270", PagaHaMuito<true>, "", Prossegue}),
+    AoVerificar({"1160250", PagaHaMuito<false>, "Da_Arrecadacao", Prossegue}),
+    AoVerificar({"1160270", PagaHaMuito<true>, "Da_Arrecadacao", Prossegue}),
     AoDigitar({"1160100", menosDe29Reais, "Va_INSS", Confirma}),
     AoDigitar({"1160110", pagaAntes, "Da_Arrecadacao", Confirma}),
     {"1160200", outraGPS, "Co_Pagamento", Confirma},
@@ -133,7 +133,7 @@ void Verifica_Ficha_GPS_Contribuicao_Previdenciaria(const QString &ficha)
     else if (rectifies && !person && late == rows)
         code = u"1160140"_s;
     if (!code.isEmpty())
-        GravaPendencia({.ficha = ficha, .codigo = code});
+        GravaPendencia({.ficha = ficha, .codigo = code}, rows == 0 ? NovaLinha : SemCampo);
 }
 
 ListaDetalhe ListaGPS()

@@ -67,6 +67,9 @@ void PoeCompetencia(FichaForm &form);                   // that of the credit, i
 // The number under which the contributions of a credit were paid
 QString IdentificadorDoCredito();
 
+// The list in which a reimbursement or the retentions are entered
+QString FichaDosValores();
+
 // What identifies the credit, as the new-document dialog stored it, and the amounts of a company
 std::vector<Painel> OrigemDoCredito();
 std::vector<Painel> ValoresDaEmpresa(const char *painel);

@@ -102,7 +102,7 @@ QStringList nomeENIT(const Row &row)
 constexpr auto salarioFamilia = Junta(
     std::to_array<Regra>({
         AoImportar({"9107050", Um<"In_Mes_Competencia", "13">, "In_Mes_Competencia"}),
-        AoVerificar({"1070140", outroNumeroDeFilhos, "", Prossegue, nomeENIT}),
+        AoVerificar({"1070140", outroNumeroDeFilhos, "Nu_Quantidade_Quotas", Prossegue, nomeENIT}),
     }),
     segurado,
     RegrasNome<"No_Segurado">("1070070|9107090", "1070080|9107105", "1070090|9107110"),
@@ -152,7 +152,7 @@ QStringList filhoESegurado(const Row &row)
 }
 
 constexpr Regra filhos[] = {
-    AoImportar({"9108020", [](const Row &row) { return row.integer("Id_Sequencia_PAI") == 0; }}),
+    AoImportar({"9108020", [](const Row &row) { return row.integer("Id_Sequencia_PAI") == 0; }, SemCampo}),
     Quando(Digitando | Verificando, {"1080020", semFilho, "No_Filho_Equiparado"}),
     AoImportar({"9108030", Vazio<"No_Filho_Equiparado">, "No_Filho_Equiparado"}),
     {"1080010", DataInvalida<"Da_Nascimento">, "Da_Nascimento"},
@@ -160,8 +160,8 @@ constexpr Regra filhos[] = {
     AoImportar({"9108040", NomeCurto<"No_Filho_Equiparado", ComBrancos>, "No_Filho_Equiparado"}),
     {"1080040|9108050", NomeSoNumeros<"No_Filho_Equiparado", SemBrancos>, "No_Filho_Equiparado"},
     {"1080050", nascidoDepois, "Da_Nascimento"},
-    AoVerificar({"1080060", ComCatorzeAnos<true>, "", Prossegue, filhoESegurado}),
-    AoVerificar({"1080070", ComCatorzeAnos<false>, "", Prossegue}),
+    AoVerificar({"1080060", ComCatorzeAnos<true>, "Da_Nascimento", Prossegue, filhoESegurado}),
+    AoVerificar({"1080070", ComCatorzeAnos<false>, "Da_Nascimento", Prossegue}),
     AoVerificar({"1080080", repetido, "No_Filho_Equiparado", Prossegue, filhoESegurado}),
 };
 
@@ -259,11 +259,12 @@ constexpr auto salarioMaternidade = Junta(
         {"1090180|9000080", jaTemSalarioMaternidade, "Co_Motivo_Afastamento"},
         Quando(Digitando | Verificando,
                {"1090270", maisQueRemuneracao, "Va_Salario_Maternidade", Confirma}),
-        AoVerificar({"1090260", foraDoAfastamento, "", Prossegue}),
-        AoVerificar({"1090190", afastadaDepois}),
-        AoVerificar({"1090200", Todas<parto, semProrrogacao, MaisDias<148>>, "", MessageBox::Error, nomeENumero}),
-        AoVerificar({"1090210", Todas<parto, MaisDias<120>>, "", Prossegue, nomeENumero}),
-        AoVerificar({"1090250", Todas<aborto, MaisDias<14>>, "", MessageBox::Error, nomeENumero}),
+        AoVerificar({"1090260", foraDoAfastamento, "Da_Retorno", Prossegue}),
+        AoVerificar({"1090190", afastadaDepois, "Da_Afastamento"}),
+        AoVerificar({"1090200", Todas<parto, semProrrogacao, MaisDias<148>>, "Da_Retorno", MessageBox::Error,
+                     nomeENumero}),
+        AoVerificar({"1090210", Todas<parto, MaisDias<120>>, "Da_Retorno", Prossegue, nomeENumero}),
+        AoVerificar({"1090250", Todas<aborto, MaisDias<14>>, "Da_Retorno", MessageBox::Error, nomeENumero}),
         AoVerificar({"1090275", maisQueOsDias, "Va_Salario_Maternidade", Prossegue, nomeENumero}),
         AoVerificar({"1090185", outroAfastamento, "Da_Afastamento", Prossegue, nomeENumero}),
     }));

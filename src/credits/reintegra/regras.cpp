@@ -25,14 +25,15 @@ template <Coluna tabela, Coluna... colunas> bool TambemEm(const Row &row)
 // ---- Header ----
 
 constexpr Regra credito[] = {
-    {"1270060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>},
+    {"1270060", Todas<Nao<DeclaracaoCompensacao>, Zerado<"Va_Pedido_Ressarcimento">>, "Va_Pedido_Ressarcimento"},
     Encerra(Nao<DeclaracaoCompensacao>),
-    {"1270010", Zerado<"Va_Credito">},
-    {"1270020", Zerado<"Va_Credito_Data_Transmissao">},
-    {"1270030", Todas<Cisao, Maior<"Va_Credito_Data_Transmissao", "Va_Credito_Sucessora">>},
-    {"1270050", Todas<Nao<Cisao>, Maior<"Va_Credito_Data_Transmissao", "Va_Credito">>},
-    {"1270055", InteiroSemSelicMasUsado, "", Prossegue},
-    {"1270040", Maior<"Va_Utilizado", "Va_Credito_Data_Transmissao">},
+    {"1270010", Zerado<"Va_Credito">, "Va_Credito"},
+    {"1270020", Zerado<"Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
+    {"1270030", Todas<Cisao, Maior<"Va_Credito_Data_Transmissao", "Va_Credito_Sucessora">>,
+     "Va_Credito_Data_Transmissao"},
+    {"1270050", Todas<Nao<Cisao>, Maior<"Va_Credito_Data_Transmissao", "Va_Credito">>, "Va_Credito_Data_Transmissao"},
+    {"1270055", InteiroSemSelicMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
+    {"1270040", Maior<"Va_Utilizado", "Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
 };
 
 // ---- Exported goods ----
@@ -90,10 +91,12 @@ constexpr Regra bens[] = {
 void verificaMenorAliquota(const QString &ficha)
 {
     Money claimed, least;
+    qint64 first = 0;
     for (Query row = LinhasDaFicha(ficha); row.next();) {
         const Money value = row.money("Va_Reintegra"),
             atLowest = row.money("Va_BC_Reintegra").timesRatio(aliquotas(row).menor, Milionesimos);
         if (value > atLowest) {
+            first = first ? first : row.integer("Id_Sequencia");
             claimed += value;
             least += atLowest;
         }
@@ -102,7 +105,7 @@ void verificaMenorAliquota(const QString &ficha)
     const char *code = trimestreDoCredito() >= u"20253" ? "1280130" : "1280140";
     if (claimed > least)
         GravaPendencia({.ficha = ficha, .codigo = QLatin1String(code),
-                        .valores = {claimed.toString(), least.rounded().toString()}});
+                        .valores = {claimed.toString(), least.rounded().toString()}, .linha = first}, "Va_Reintegra");
 }
 
 // What the verification asks of all the goods together
@@ -114,12 +117,13 @@ bool outraSoma(const Row &)
     const Money difference = goods - SomaNotas(BaseDaNota), one = Money::fromCents(100);
     return difference > one || difference < -one;
 }
-constexpr Regra notasDosBens[] = {{"1280080", semNotas}}, somaDosBens[] = {{"1280090", outraSoma}};
+constexpr Regra notasDosBens[] = {{"1280080", semNotas, "Nu_Chave_Acesso_NF"}};
+constexpr Regra somaDosBens[] = {{"1280090", outraSoma, SemCampo}};
 constexpr Regra declaracoes[] = {
-    {"1280100", Todas<Nao<Se<DuasDeclaracoes>>, Nao<Marcado<"In_Perc_Nacional">>>},
+    {"1280100", Todas<Nao<Se<DuasDeclaracoes>>, Nao<Marcado<"In_Perc_Nacional">>>, "In_Perc_Nacional"},
     Encerra(Nao<Se<DuasDeclaracoes>>),
-    {"1280110", Nao<Marcado<"In_Perc_Nacional_Custo">>},
-    {"1280120", Nao<Marcado<"In_Perc_Nacional_Industrializacao">>},
+    {"1280110", Nao<Marcado<"In_Perc_Nacional_Custo">>, "In_Perc_Nacional_Custo"},
+    {"1280120", Nao<Marcado<"In_Perc_Nacional_Industrializacao">>, "In_Perc_Nacional_Industrializacao"},
 };
 
 // ---- Invoices ----
@@ -186,7 +190,8 @@ constexpr auto venda = Quando(Digitando | Verificando, Junta(identificacao, std:
     {"1320130", Todas<daSucedida, vendaASiMesmo>, "Nu_CNPJ_ECE"},
 })));
 
-// An invoice without any document of export proves nothing.
+// An invoice without any document of export proves nothing. Such a document is entered in a ficha of its own.
+constexpr const char *prova = "Nu_Decl_Unica_Exp";
 template <Coluna... tabelas> bool SemDocumento(const Row &nota)
 {
     const QVariantList key = {nota.integer("Id_Sequencia")};
@@ -195,16 +200,16 @@ template <Coluna... tabelas> bool SemDocumento(const Row &nota)
 bool outroModelo(const Row &nota) { return nota.text("Nu_Chave_Acesso_NF").mid(20, 2) != u"55"; }
 constexpr auto numeroDaNota = Textos<"Nu_CNPJ_Emitente", "Nu_Serie", "Nu_NotaFiscal">;
 constexpr auto provaDireta = AoVerificar(std::to_array<Regra>({
-    {"1290130", SemDocumento<"REINTEGRA_EXP_DIRETA_DE", "REINTEGRA_EXP_DIRETA_DSE", "REINTEGRA_EXP_DIRETA_DUE">, "",
+    {"1290130", SemDocumento<"REINTEGRA_EXP_DIRETA_DE", "REINTEGRA_EXP_DIRETA_DSE", "REINTEGRA_EXP_DIRETA_DUE">, prova,
      Prossegue, numeroDaNota},
-    {"1290135", TambemEm<"REINTEGRA_VENDA_EXP_NF", "Nu_CNPJ_Emitente", "Da_Emissao", "Nu_Serie", "Nu_NotaFiscal">, "",
-     Prossegue, numeroDaNota},
-    {"1290140", outroModelo, "", Prossegue, numeroDaNota},
+    {"1290135", TambemEm<"REINTEGRA_VENDA_EXP_NF", "Nu_CNPJ_Emitente", "Da_Emissao", "Nu_Serie", "Nu_NotaFiscal">,
+     chave, Prossegue, numeroDaNota},
+    {"1290140", outroModelo, chave, Prossegue, numeroDaNota},
 }));
 constexpr auto provaVenda = AoVerificar(std::to_array<Regra>({
-    {"1320150", SemDocumento<"REINTEGRA_VENDA_EXP_ECE", "REINTEGRA_VENDA_EXP_DSECE", "REINTEGRA_VENDA_EXP_DUECE">, "",
-     Prossegue, numeroDaNota},
-    {"1320135", outroModelo, "", Prossegue, numeroDaNota},
+    {"1320150", SemDocumento<"REINTEGRA_VENDA_EXP_ECE", "REINTEGRA_VENDA_EXP_DSECE", "REINTEGRA_VENDA_EXP_DUECE">,
+     prova, Prossegue, numeroDaNota},
+    {"1320135", outroModelo, chave, Prossegue, numeroDaNota},
 }));
 
 // A line of a file tells the parts of the access key once more; each wrong one is named.
@@ -236,7 +241,7 @@ constexpr auto chaveImportada = Quando(Importando, std::to_array<Regra>({
     {"9000130", Zerado<total>, total.nome},
     {"9000140", Zerado<base>, base.nome},
     {"9000150", Maior<base, total>, base.nome},
-    {"9000160", mesmaNota<tabela>},
+    {"9000160", mesmaNota<tabela>, SemCampo},
 }));
 constexpr auto diretaImportada = chaveImportada<"REINTEGRA_EXP_DIRETA_NF", "Va_Total_NF", "Va_BC_Reintegra">;
 constexpr auto vendaImportada = chaveImportada<"REINTEGRA_VENDA_EXP_NF", "Va_Total_NF_ECE", "Va_BC_ECE">;
@@ -261,13 +266,13 @@ constexpr auto declaracaoInvalida = Invalido<"Nu_Decl_Exp", ValidaDeclaracaoExpo
 constexpr Regra registro[] = {
     Quando(Digitando | Verificando, {"1300010|1330010", Vazio<"Nu_Reg_Exp">, "Nu_Reg_Exp"}),
     AoDigitar({"1300020|1330020", registroInvalido, "Nu_Reg_Exp"}),
-    AoVerificar({"1300100|1330100", registroInvalido, "", MessageBox::Error, Textos<"Nu_Reg_Exp">}),
+    AoVerificar({"1300100|1330100", registroInvalido, "Nu_Reg_Exp", MessageBox::Error, Textos<"Nu_Reg_Exp">}),
 };
 constexpr auto declaracao = std::to_array<Regra>({
     Quando(Digitando | Verificando, {"1300030|1330030", Vazio<"Nu_Decl_Exp">, "Nu_Decl_Exp"}),
     Quando(NaoVerificando, {"1300040|1330040|9000200", declaracaoInvalida, "Nu_Decl_Exp"}),
-    AoVerificar({"1300110|1330110", declaracaoInvalida, "", MessageBox::Error, Textos<"Nu_Decl_Exp">}),
-    AoImportar({"9130020|9133020", semNota}),
+    AoVerificar({"1300110|1330110", declaracaoInvalida, "Nu_Decl_Exp", MessageBox::Error, Textos<"Nu_Decl_Exp">}),
+    AoImportar({"9130020|9133020", semNota, SemCampo}),
 });
 template <Coluna tabela> constexpr auto registroRepetido = std::to_array<Regra>({
     {"1300050|1330050|9000080", Repetida<tabela, "Id_Sequencia_PAI", "Nu_Reg_Exp", "Nu_Decl_Exp">, "Nu_Reg_Exp"},
@@ -276,23 +281,23 @@ template <Coluna tabela> constexpr auto registroRepetido = std::to_array<Regra>(
 constexpr auto de = Junta(declaracao, registroRepetido<"REINTEGRA_EXP_DIRETA_DE">);
 constexpr auto deComercial = Junta(declaracao, Quando(NaoVerificando, registroRepetido<"REINTEGRA_VENDA_EXP_ECE">));
 constexpr auto deNasDuas = AoVerificar(std::to_array<Regra>({
-    {"1300060", TambemEm<"REINTEGRA_VENDA_EXP_ECE", "Nu_Reg_Exp">, "", Prossegue, Textos<"Nu_Reg_Exp">},
-    {"1300065", TambemEm<"REINTEGRA_VENDA_EXP_ECE", "Nu_Decl_Exp">, "", Prossegue, Textos<"Nu_Decl_Exp">},
+    {"1300060", TambemEm<"REINTEGRA_VENDA_EXP_ECE", "Nu_Reg_Exp">, "Nu_Reg_Exp", Prossegue, Textos<"Nu_Reg_Exp">},
+    {"1300065", TambemEm<"REINTEGRA_VENDA_EXP_ECE", "Nu_Decl_Exp">, "Nu_Decl_Exp", Prossegue, Textos<"Nu_Decl_Exp">},
 }));
 
 template <Coluna tabela> constexpr auto simplificada = std::to_array<Regra>({
     {"1310010|1340010|9000210", Vazio<"Nu_Decl_Exp">, "Nu_Decl_Exp"},
     {"1310020|1340020|9000210", Invalido<"Nu_Decl_Exp", ValidaDeclaracaoSimplificada>, "Nu_Decl_Exp"},
-    AoImportar({"9131020|9134020", semNota}),
+    AoImportar({"9131020|9134020", semNota, SemCampo}),
     {"1310030|1340030|9000080", Repetida<tabela, "Id_Sequencia_PAI", "Nu_Decl_Exp">, "Nu_Decl_Exp"},
 });
 constexpr auto dse = simplificada<"REINTEGRA_EXP_DIRETA_DSE">;
 constexpr auto dseNasDuas = AoVerificar(std::to_array<Regra>({
-    {"1310065", TambemEm<"REINTEGRA_VENDA_EXP_DSECE", "Nu_Decl_Exp">, "", Prossegue, Textos<"Nu_Decl_Exp">},
+    {"1310065", TambemEm<"REINTEGRA_VENDA_EXP_DSECE", "Nu_Decl_Exp">, "Nu_Decl_Exp", Prossegue, Textos<"Nu_Decl_Exp">},
 }));
 constexpr auto dseComercial = Quando(NaoVerificando, simplificada<"REINTEGRA_VENDA_EXP_DSECE">);
 constexpr Regra dseComercialGravada[] = {AoVerificar(
-    {"1340100", Invalido<"Nu_Decl_Exp", SoDigitos>, "", MessageBox::Error, Textos<"Nu_Decl_Exp">})};
+    {"1340100", Invalido<"Nu_Decl_Exp", SoDigitos>, "Nu_Decl_Exp", MessageBox::Error, Textos<"Nu_Decl_Exp">})};
 
 // "20BR0000000010": year, country, number and check digit
 QString due(const Row &row) { return row.text("Nu_Decl_Unica_Exp"); }
@@ -315,20 +320,20 @@ template <Coluna notas> bool AntesDaNota(const Row &row)
 bool aposTransmissao(const Row &row) { return ano(due(row)) > ano(gDeclaracao.Da_Transmissao_Declaracao.mid(6)); }
 template <Coluna tabela> constexpr auto unica = std::to_array<Regra>({
     {"1390010|1400010|9000210", Vazio<"Nu_Decl_Unica_Exp">, "Nu_Decl_Unica_Exp"},
-    AoVerificar({"1390100|1400100", foraDoFormato, "", MessageBox::Error, numeroDUE}),
-    AoVerificar({"1390220|1400220", outroPais, "", MessageBox::Error, numeroDUE}),
+    AoVerificar({"1390100|1400100", foraDoFormato, "Nu_Decl_Unica_Exp", MessageBox::Error, numeroDUE}),
+    AoVerificar({"1390220|1400220", outroPais, "Nu_Decl_Unica_Exp", MessageBox::Error, numeroDUE}),
     {"1390020|1400020|9000210", Invalido<"Nu_Decl_Unica_Exp", ValidaNumeroDUE>, "Nu_Decl_Unica_Exp"},
-    AoImportar({"9139020|9140020", semNota}),
+    AoImportar({"9139020|9140020", semNota, SemCampo}),
     {"1390030|1400030|9000080", Repetida<tabela, "Id_Sequencia_PAI", "Nu_Decl_Unica_Exp">, "Nu_Decl_Unica_Exp"},
 });
 template <Coluna notas> constexpr auto anoDaUnica = AoVerificar(std::to_array<Regra>({
     Encerra(Vazio<"Nu_Decl_Unica_Exp">),
-    {"1390200|1400200", AntesDaNota<notas>, "", Prossegue, numeroDUE},
-    {"1390210|1400210", aposTransmissao, "", Prossegue, numeroDUE},
+    {"1390200|1400200", AntesDaNota<notas>, "Nu_Decl_Unica_Exp", Prossegue, numeroDUE},
+    {"1390210|1400210", aposTransmissao, "Nu_Decl_Unica_Exp", Prossegue, numeroDUE},
 }));
 constexpr auto dueDireta = unica<"REINTEGRA_EXP_DIRETA_DUE">, dueComercial = unica<"REINTEGRA_VENDA_EXP_DUECE">;
 constexpr auto anoDireta = Junta(anoDaUnica<"REINTEGRA_EXP_DIRETA_NF">, AoVerificar(std::to_array<Regra>({
-    {"1390065", TambemEm<"REINTEGRA_VENDA_EXP_DUECE", "Nu_Decl_Unica_Exp">, "", Prossegue, numeroDUE},
+    {"1390065", TambemEm<"REINTEGRA_VENDA_EXP_DUECE", "Nu_Decl_Unica_Exp">, "Nu_Decl_Unica_Exp", Prossegue, numeroDUE},
 })));
 constexpr auto anoComercial = anoDaUnica<"REINTEGRA_VENDA_EXP_NF">;
 
@@ -381,6 +386,6 @@ void Verifica_Ficha_Notas_Reintegra(const QString &ficha)
         Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
         place.codigo = CodigoDaFicha("1290160|1320160", ficha);
         place.valores = {row.text("Notas"), row.text("In_Trimestre"), row.text("In_Ano")};
-        GravaPendencia(place);
+        GravaPendencia(place, chave);
     }
 }

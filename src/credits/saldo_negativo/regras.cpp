@@ -120,9 +120,9 @@ constexpr auto receitas = std::to_array<Regra>({
     AoDigitar({"0370070", outraReceita<false, "04",
         "1804 2030 2372 2469 2484 2973 3657 6012 6758 6773 9235">, "Co_Receita"}),
     AoVerificar({"0370060", outraReceita<false, "01",
-        "1804 2030 2372 2469 2484 2973 3657 6012 9235 7485 7647 6758 6773">}),
+        "1804 2030 2372 2469 2484 2973 3657 6012 9235 7485 7647 6758 6773">, "Co_Receita"}),
     AoVerificar({"0370070", outraReceita<false, "04",
-        "1804 2030 2372 2469 2484 2973 3657 6012 9235 7485 7647 6758 6773">}),
+        "1804 2030 2372 2469 2484 2973 3657 6012 9235 7485 7647 6758 6773">, "Co_Receita"}),
     {"0370060", outraReceita<false, "03",
         "1804 2030 2110 2372 2469 2484 2851 2973 3140 3657 5802 6012 6758 6773 7485 7647 7837 9235">, "Co_Receita"},
     {"0370080", outraReceita<false, "02", "1804">, "Co_Receita"},
@@ -158,15 +158,15 @@ constexpr auto pagamento = Junta(std::to_array<Regra>({
     {"0300010|0370010", SemCodigo<"Co_Tipo_Pagamento">, "Co_Tipo_Pagamento"},
     AoDigitar({"0300036|0370036", Vazio<"Nu_CNPJ_Pagamento">, "Nu_CNPJ_Pagamento"}),
     {"0300020|0370020", Vazio<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"},
-    AoVerificar({"0300030|0370030", DataInvalida<"Da_Periodo_Apuracao">}),
-    AoVerificar({"0300038|0370038", foraDoCredito, "", Prossegue}),
+    AoVerificar({"0300030|0370030", DataInvalida<"Da_Periodo_Apuracao">, "Da_Periodo_Apuracao"}),
+    AoVerificar({"0300038|0370038", foraDoCredito, "Da_Periodo_Apuracao", Prossegue}),
     {"0300035|0370035", outroAno, "Da_Periodo_Apuracao"},
     {"0300037|0370037", outroMes, "Da_Periodo_Apuracao"},
     {"0300040|0370040", Vazio<"Co_Receita">, "Co_Receita"},
     {"0300050|0370050", receitaErrada, "Co_Receita"},
 }), receitas, std::to_array<Regra>({
     {"0300090|0370090", Vazio<"Da_Vencimento">, "Da_Vencimento"},
-    AoVerificar({"0300100|0370100", DataInvalida<"Da_Vencimento">}),
+    AoVerificar({"0300100|0370100", DataInvalida<"Da_Vencimento">, "Da_Vencimento"}),
     {"0300120|0370120", Zerado<"Va_Total_Darf">, "Va_Total_Darf"},
     {"0300130|0370130", Zerado<"Va_Utilizado_Periodo">, "Va_Utilizado_Periodo"},
     {"0300127|0370127", semEstimativa, mesEstimativa},
@@ -177,7 +177,7 @@ constexpr auto pagamento = Junta(std::to_array<Regra>({
     {"0300170|0370170", DataInvalida<"Da_Arrecadacao">, "Da_Arrecadacao"},
     {"0300180|0370180", pagamentoIgual, "Da_Arrecadacao", Pergunta},
     AoDigitar({"0300175|0370175", pagaDepois, "Da_Arrecadacao", Pergunta}),
-    AoVerificar({"0300175|0370175", pagaDepois}),
+    AoVerificar({"0300175|0370175", pagaDepois, "Da_Arrecadacao"}),
     AoDigitar({"0300110|0370110", Antes<"Da_Vencimento", "Da_Periodo_Apuracao">, "Da_Vencimento", Pergunta}),
     AoDigitar({"0300115|0370115", Antes<"Da_Arrecadacao", "Da_Periodo_Apuracao">, "Da_Arrecadacao", Pergunta}),
     AoDigitar({"0300117|0370117", Antes<"Da_Arrecadacao", "Da_Vencimento">, "Da_Arrecadacao", Pergunta}),
@@ -229,7 +229,8 @@ constexpr auto mes = std::to_array<Regra>({
 });
 constexpr auto vencimento = std::to_array<Regra>({
     {"0310030|0380030|0320030|0390030|0330030|0400030|1610030", Vazio<"Da_Vencimento">, "Da_Vencimento"},
-    AoVerificar({"0310040|0380040|0320040|0390040|0330040|0400040|1610040", DataInvalida<"Da_Vencimento">}),
+    AoVerificar({"0310040|0380040|0320040|0390040|0330040|0400040|1610040", DataInvalida<"Da_Vencimento">,
+                 "Da_Vencimento"}),
     {"0310045|0380045|0320045|0390045|0330045|0400045|1610045", venceAntes, "Da_Vencimento"},
 });
 
@@ -241,10 +242,10 @@ constexpr auto parcelada = Junta(mes, vencimento, std::to_array<Regra>({
 }));
 template <Coluna tabela, Coluna valor> constexpr auto compensada = Junta(mes, vencimento, std::to_array<Regra>({
     AoDigitar({"0230075", naoUmNumero, "Nu_Processo"}),
-    AoVerificar({"0330050|0400050|1610050", naoUmNumero}),
+    AoVerificar({"0330050|0400050|1610050", naoUmNumero, "Nu_Processo"}),
     {"0330060|0400060|1610060", processoInvalido, "Nu_Processo"},
     AoDigitar({"0330060|0400060|1610065", keltaInvalida, "Nu_Kelta"}),
-    AoVerificar({"0330065|0400065|1610065", keltaInvalida}),
+    AoVerificar({"0330065|0400065|1610065", keltaInvalida, "Nu_Kelta"}),
     {"0330068|0400068|1610068", outroDocumento, "Nu_Kelta"},
     {"0330070|0400070|1610070", Zerado<valor>, valor.nome},
     {"0330080|0400080|1610080", estimativaRepetida<tabela, "Nu_Kelta">, "Nu_Processo"},
@@ -332,7 +333,7 @@ constexpr auto anterior = Junta(mes, AoDigitar(numeros), vencimento, std::to_arr
     {"0310170|0380170", naoAnterior, "Da_Final_Anterior"},
     {"0310177|0380177", anteriorRepetida, "Nu_Processo"},
     AoDigitar({"0310175|0380175", maisDeCincoAnos, "Da_Final_Anterior", MessageBox::Information}),
-    AoVerificar({"0310175|0380175", maisDeCincoAnos}),
+    AoVerificar({"0310175|0380175", maisDeCincoAnos, "Da_Final_Anterior"}),
 }));
 
 constexpr auto outrosTributos =

@@ -34,7 +34,10 @@ bool acimaDoLimite(const Row &row)
         || row.money("Va_Pedido_ou_Utilizado").plusPercent(rate) > MaxMoney;
 }
 bool parcelasAcimaDoLimite(const Row &row) { return !Zerado<"Va_Saldo_Negativo">(row) && parcelas(row) > MaxMoney; }
-constexpr Regra limites[] = {{"0005500", acimaDoLimite}, {"0005500", parcelasAcimaDoLimite}};
+constexpr Regra limites[] = {
+    {"0005500", acimaDoLimite, "Va_Credito"},
+    {"0005500", parcelasAcimaDoLimite, "Va_Saldo_Negativo"},
+};
 
 bool parcelasAbaixoDoSaldo(const Row &row)
 {
@@ -52,17 +55,17 @@ bool semSelic(const Row &row)
 }
 constexpr Regra valores[] = {
     {"0270005|0340005", Zerado<"Va_Saldo_Negativo">, "Va_Saldo_Negativo"},
-    {"0270007|0340007", parcelasAbaixoDoSaldo},
+    {"0270007|0340007", parcelasAbaixoDoSaldo, "Va_Saldo_Negativo"},
     {"0270017|0340017", Zerado<"Va_Credito">, "Va_Credito"},
-    {"0270015|0340015", AcimaDaCota<"Va_Saldo_Negativo">, "", Prossegue},
-    {"0270020|0340020", AcimaDoInicial<"Va_Saldo_Negativo">, "", Prossegue},
-    {"0270040|0340040", InteiroMasUsado<"Va_Saldo_Negativo">, "", Prossegue},
-    {"0270025|0340025", semSelic},
-    {"0270030|0340030", utilizaMais},
+    {"0270015|0340015", AcimaDaCota<"Va_Saldo_Negativo">, "Va_Credito", Prossegue},
+    {"0270020|0340020", AcimaDoInicial<"Va_Saldo_Negativo">, "Va_Credito", Prossegue},
+    {"0270040|0340040", InteiroMasUsado<"Va_Saldo_Negativo">, "Va_Credito", Prossegue},
+    {"0270025|0340025", semSelic, "Va_Selic_Acumulada"},
+    {"0270030|0340030", utilizaMais, "Va_Credito"},
 };
 
 constexpr Regra credito[] = {
-    {"0270050|0340050", Nao<Zerado<"Va_Credito">>, "", Prossegue},
+    {"0270050|0340050", Nao<Zerado<"Va_Credito">>, "Va_Credito", Prossegue},
     SelicExcessiva,
 };
 
@@ -79,8 +82,8 @@ bool antesDeOutubro1999(const Row &row)
     return !irpj() && (exercise < 2000 || (exercise == 2000 && Anterior(row.text("Da_Final"), u"01101999"_s)));
 }
 constexpr Regra exterior[] = {
-    {"0280005|0350005", Todas<pagoNoExterior<"02">, outroTrimestre>},
-    {"0350010", Todas<pagoNoExterior<"01">, antesDeOutubro1999>},
+    {"0280005|0350005", Todas<pagoNoExterior<"02">, outroTrimestre>, "Va_IR_Pago_Exterior"},
+    {"0350010", Todas<pagoNoExterior<"01">, antesDeOutubro1999>, "Va_IR_Pago_Exterior"},
 };
 
 } // namespace

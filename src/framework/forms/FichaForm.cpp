@@ -391,16 +391,27 @@ bool FichaForm::cabeNosTotais(Field &parcela, DataControl &dados)
     return false;
 }
 
-Field *FichaForm::acha(const QString &nome) const
+Field *FichaForm::acha(const QString &nomes) const
 {
-    const QByteArray column = nome.toLatin1();
-    for (Field *field : m_campos)
-        if (field->objectName().compare(nome, Qt::CaseInsensitive) == 0)
-            return field;
-    for (Field *field : m_campos)
-        if (field->column().compare(column, Qt::CaseInsensitive) == 0)
-            return field;
+    for (const QString &name : nomes.split(u' ')) {
+        const QByteArray column = name.toLatin1();
+        for (Field *field : m_campos)
+            if (field->objectName().compare(name, Qt::CaseInsensitive) == 0)
+                return field;
+        for (Field *field : m_campos)
+            if (!column.isEmpty() && field->column().compare(column, Qt::CaseInsensitive) == 0)
+                return field;
+    }
     return nullptr;
+}
+
+Field *FichaForm::digitavel(const QString &nome) const
+{
+    Field *field = acha(nome);
+    if (!field || field->isEditable())
+        return field;
+    const QByteArray part = PrimeiraParcela(daCredito.rows().source().table, field->column());
+    return part.isEmpty() ? field : &campo(QString::fromLatin1(part));
 }
 
 Field &FichaForm::campo(const QString &nome) const
@@ -425,8 +436,7 @@ void FichaForm::foca(const QString &nome)
     }
     Field *field = &campo(nome);
     if (!field->isEditable()) {
-        const QByteArray part = PrimeiraParcela(daCredito.rows().source().table, field->column());
-        const auto from = std::ranges::find(m_campos, part.isEmpty() ? field : &campo(QString::fromLatin1(part)));
+        const auto from = std::ranges::find(m_campos, digitavel(nome));
         const auto open = [](const Field *f) { return f->isEditable() && f->isVisible(); };
         const auto next = std::find_if(from, m_campos.end(), open);
         if (next == m_campos.end())
@@ -464,8 +474,15 @@ void FichaForm::vaiPara(qint64 linha, const QString &campo)
 {
     if (const int position = daCredito.rows().positionOf(linha); position >= 0)
         daCredito.moveTo(position);
-    if (!campo.isEmpty() && acha(campo))
-        foca(campo);
+    if (const Field *field = digitavel(campo); field && field->isEditable() && field->isVisible())
+        return foca(field->objectName());
+    const auto from = std::ranges::find_if(m_origens, [&](const Origem &origin) {
+        return !campo.isEmpty() && campo.startsWith(QLatin1String(origin.colunas));
+    });
+    if (from != m_origens.end())
+        emit abreFicha(from->ficha);
+    else if (FocusGuard::focusedField())
+        setFocus();
 }
 
 bool FichaForm::focusNextPrevChild(bool next)
@@ -560,8 +577,8 @@ void FichaForm::carregaCombo(ComboField &combo, const QList<Opcao> &opcoes)
 bool FichaForm::passa(Regras regras, const Row &row)
 {
     const Regra *refused = RegraQueRecusa(regras, row);
-    if (refused && *refused->campo)
-        foca(QString::fromLatin1(refused->campo));
+    if (refused && *refused->campo.nome)
+        foca(QString::fromLatin1(refused->campo.nome));
     return !refused;
 }
 

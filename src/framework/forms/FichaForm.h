@@ -142,11 +142,18 @@ public:
     virtual void atualiza() { daCredito.reread(); }
     // Puts the focus where work begins.
     virtual void comeca();
-    // Leads to a field of a row, by the key of the row and the column or name of the field, as far as they are here.
+    // Leads to a field of a row, by the key of the row and the column or name of the field, or to the ficha where an
+    // amount that is only shown here can be changed. No other field gets the focus.
     virtual void vaiPara(qint64 linha, const QString &campo);
     // Gives the focus to the control that a rule names; where that is closed, to the first part of a computed amount,
     // or to the next field that is open.
     void foca(const QString &nome);
+
+    // The ficha that makes up what this one only shows in columns that begin so
+    struct Origem {
+        const char *colunas;
+        QString ficha;
+    };
 
     // For the behaviour that a ficha has of its own: a value of the row that is edited, the choices of a combo, fields
     // of a group that open or close.
@@ -205,6 +212,7 @@ protected:
     static std::function<QString(const QVariant &)> celula(const Campo &campo);
 
     DataControl daCredito;
+    std::vector<Origem> m_origens;
     QVBoxLayout *m_conteudo;
     bool m_digitado = false;        // since the row was begun
     std::vector<Entrada> m_entradas;
@@ -215,7 +223,9 @@ private:
         DataControl *dados;
         bool (*existe)(const Row &);
     };
-    Field *acha(const QString &nome) const;
+    Field *acha(const QString &nomes) const;
+    // The field or, where that is closed, the first part of its computed amount
+    Field *digitavel(const QString &nome) const;
     Field *cria(const Campo &campo, DataControl &dados, const Painel &painel);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
     void oferece(Entrada &entrada, const Row &row);

@@ -59,7 +59,7 @@ void frmVerifica::ativa()
 {
     if (!m_open->isEnabled())
         return;
-    const QString ficha = corrente("Nu_Ficha");
+    const QString other = corrente("Nu_Ficha_Campo"), ficha = other.isEmpty() ? corrente("Nu_Ficha") : other;
     m_lugar = {gDeclaracao.Id_Declaracao, ficha, corrente("Co_Periodo"),
                {{DicionarioFicha(ficha).Nu_Ficha_Pai, corrente("Id_Linha_Pai").toLongLong()},
                 {ficha, corrente("Id_Linha").toLongLong()}}, corrente("No_Campo")};
