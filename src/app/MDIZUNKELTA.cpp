@@ -341,7 +341,7 @@ bool MDIZUNKELTA::vaiPara(const LugarNoDocumento &lugar)
     gLinhasEscolhidas.insert(lugar.linhas);
     if (!AbreFicha(*item))
         return false;
-    if (m_form && !lugar.campo.isEmpty())
+    if (m_form && !lugar.campo.isNull())        // empty: no field, not even the first one
         m_form->vaiPara(lugar.linhas.value(lugar.ficha), lugar.campo);
     return true;
 }
