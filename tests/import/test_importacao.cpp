@@ -21,7 +21,7 @@ constexpr Regra valores[] = {{"0290040|9029040|9036040", Zerado<"Va_Imposto">, "
 constexpr Regra fontes[] = {
     {"9000080", repetida, "", Prossegue},
     {"9029020|9036020", fontePropria, fonte},
-    AoDigitar({"0290050", Sempre}),
+    AoDigitar({"0290050", Sempre, SemCampo}),
 };
 const ListaAberta retencoes{.regras = {valores, fontes}}, semRegras{.regras = {{}}};
 

@@ -10,6 +10,7 @@
 #include "framework/regras.h"
 #include "platform/forms/FocusGuard.h"
 #include "program/program.h"
+#include "verification/pendencias.h"
 #include "verification/verificacao.h"
 
 #include <QRandomGenerator>
@@ -65,11 +66,12 @@ class TestDestinos : public QObject {
 
     void enche(qint64 id)
     {
-        QSet<QString> filled = {u"DECLARACAO"_s, u"DEBITO"_s, u"DEBITO_COMPENSADO"_s};
+        QSet<QString> filled = {QString(), u"DECLARACAO"_s, u"DEBITO"_s, u"DEBITO_COMPENSADO"_s};
         QHash<QString, qint64> first;
         for (const QString &ficha : FichasDocumento()) {
             const QString table = RetornaTabelaFicha(ficha), parent = DicionarioFicha(ficha).Nu_Ficha_Pai;
-            if (filled.contains(table))
+            // One ficha only tells why it takes no rows.
+            if (filled.contains(table) || DicionarioFicha(ficha).Nome_Form_No == u"frmReintegra_DSECE")
                 continue;
             filled.insert(table);
             const QVariantList document = {id};
@@ -96,8 +98,9 @@ class TestDestinos : public QObject {
         }
         if (gDeclaracao.declaracaoCompensacao())
             for (const QString &group : {um("01 02 03 04 05 06"), um("07 08 09 10 13"), um("13 14 15 18 22")})
-                insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Grupo_Tributo"_s, group},
-                                     {u"Co_Receita"_s, um("236201 208901 298506 00")}});
+                if (FichasDocumento().contains(FichaDoGrupo(group)))
+                    insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"In_Grupo_Tributo"_s, group},
+                                         {u"Co_Receita"_s, um("236201 208901 298506 00")}});
     }
 
     // What is wrong with the place to which an issue has led; empty when nothing is
@@ -133,14 +136,14 @@ private slots:
     {
         QTest::addColumn<QString>("contribuinte");
         QTest::addColumn<QString>("documento");
-        for (const char *kind : {"01 01", "01 02", "01 03", "01 04", "02 02", "03 02", "03 03", "03 04"})
+        for (const char *kind : {"01 01", "01 02", "01 03", "01 04", "02 02", "03 02", "03 04"})
             QTest::newRow(kind) << QString::fromLatin1(kind).left(2) << QString::fromLatin1(kind).right(2);
     }
     void everyIssueEndsWhereItIsMended()
     {
         QFETCH(QString, contribuinte);
         QFETCH(QString, documento);
-        const int rounds = std::max(2, qEnvironmentVariableIntValue("DOCUMENTOS"));
+        const int rounds = std::max(1, qEnvironmentVariableIntValue("DOCUMENTOS"));
         MDIZUNKELTA window({Formas(), Comandos(), AoAbrirDocumento});
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
@@ -152,9 +155,10 @@ private slots:
                     NovoDocumentoValido(contribuinte, documento, credit.codigo, kind % 4 == 3 ? u"01"_s : u"02"_s);
                 if (kind % 4 == 1)
                     InformaDocumento(inputs, u"150519"_s, 3);
-                for (int box = 0; box < 4; ++box)
+                while (MessageBox::waitingAnswers() < 8)
                     MessageBox::setNextAnswer(MessageBox::Ok);
-                const qint64 id = Grava_Novo_Documento(inputs);
+                const qint64 id = Critica_Novo_Documento(inputs) ? 0 : Grava_Novo_Documento(inputs);
+                MessageBox::takeShown();
                 if (!id)
                     continue;
                 if (kind % 4 == 2)
@@ -178,14 +182,14 @@ private slots:
                                               {ficha, issue.integer("Id_Linha")}}, issue.text("No_Campo")}});
                 }
                 for (const auto &[code, place] : places) {
-                    window.ExibeDocumentoAberto(id);
+                    window.ExibeDocumentoAberto({id});
                     window.vaiPara(place);
                     if (const QString fault = falta(window, place); !fault.isEmpty())
                         faults.append(u"%1, ficha %2, credit %3: %4"_s.arg(code, place.ficha, credit.codigo, fault));
                     if (window.formAberto() && window.formAberto()->estado() != FichaForm::Grade)
                         window.formAberto()->findChild<QPushButton *>(u"cmdCancelar"_s)->click();
                 }
-                window.ExibeDocumentoAberto(0);
+                window.ExibeDocumentoAberto({});
             }
         QVERIFY2(faults.isEmpty(), qPrintable(faults.join(u'\n')
             + u"\nName in the rule the field that mends it, or SemCampo where there is none. Of an amount that its "

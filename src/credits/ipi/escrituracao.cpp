@@ -108,12 +108,21 @@ void VerificaEscrituracaoIPI(const QString &ficha)
                                 QLatin1String(e.coluna)), {gDeclaracao.Id_Declaracao}); row.next();) {
             const QString written = row.text("In_Ano" + end.toLatin1()) + row.text("In_Mes" + end.toLatin1())
                 + row.text("In_Decendio" + end.toLatin1());
-            const bool booked = ExisteRegistro(RetornaTabelaFicha(book),
-                u"Id_Declaracao = ? AND In_Ano || In_Mes || In_Decendio = ?"_s, {gDeclaracao.Id_Declaracao, written});
-            GravaPendencia({.ficha = ficha, .codigo = QLatin1String(e.codigo),
-                            .local = MontaTextoPeriodoIPI(row, e.fim), .formato = u"01"_s,
-                            .periodo = booked ? written : QString(), .fichaDoCampo = booked ? book.left(3) : QString()},
-                           e.coluna);
+            const qint64 booked = gBancoDados.value(
+                u"SELECT rowid FROM %1 WHERE Id_Declaracao = ? AND In_Ano || In_Mes || In_Decendio = ?"_s
+                    .arg(RetornaTabelaFicha(book)), {gDeclaracao.Id_Declaracao, written}).toLongLong();
+            Pendencia issue{.ficha = ficha, .codigo = QLatin1String(e.codigo),
+                            .local = MontaTextoPeriodoIPI(row, e.fim), .formato = u"01"_s};
+            // The amount is typed in the book. That of the quarter has its periods from the beginning, the one after it a
+            // row for each.
+            const bool after = book == u"021";
+            if (booked || after)
+                issue.fichaDoCampo = book.left(3);
+            if (after)
+                issue.linha = booked;
+            else if (booked)
+                issue.periodo = written;
+            GravaPendencia(issue, booked ? Destino(e.coluna) : after ? NovaLinha : SemCampo);
         }
     }
 }

@@ -86,8 +86,8 @@ void Verifica_Ficha_Credito_Apurado_PISPASEP_Cofins(const QString &ficha)
             GravaPendencia({.ficha = ficha, .codigo = CreditoMensal() ? u"1730050"_s : u"1730060"_s,
                             .valores = {codigo(row).first(),
                                         CreditoMensal() ? MesEAno(period.In_Mes)
-                                                        : period.In_Trimestre + u"°Trim./"_s + period.In_Ano}},
-                           "Co_Credito_Apurado");
+                                                        : period.In_Trimestre + u"°Trim./"_s + period.In_Ano},
+                            .linha = row.integer("Id_Sequencia")}, "Co_Credito_Apurado");
         verificaCredito(row, noBases);
         judged = true;
     }
