@@ -62,7 +62,7 @@ private slots:
             "In_ProcAdm_Anterior=1, Co_Natureza_Processo=03", "0530040");
         row("used before and now more than all, person", "04", "046", "In_Grupo_Tributo=01, "
             "Da_Periodo_Inicial=01012010, Da_Periodo_Final=31012010, Va_Credito_Inicial=5, Va_Credito=4, "
-            "Va_Pedido_ou_Utilizado=5, In_Outra_KElta=1", "0460038 0460125", "02");
+            "Va_Pedido_ou_Utilizado=5, In_Outra_KElta=1", "0460125", "02");
         row("used before, not told where", "07", "053", "Ds_Descricao=x, Va_Credito_Inicial=5, Va_Credito=5, "
             "In_Outra_KElta=1", "0530040");
     }

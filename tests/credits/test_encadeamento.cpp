@@ -2,6 +2,7 @@
 #include "support/Uso.h"
 
 #include "entry/credito_utilizado.h"
+#include "framework/dicionario.h"
 #include "verification/verificacao.h"
 
 #include <QLabel>
@@ -50,6 +51,12 @@ private slots:
         row("105", 14, "", "TDBNVa_Credito_Passivel_Reembolso", now, original, "1050070");
         row("111", 15, "", "TDBNVa_Credito_Passivel_Restituicao", now, original, "1110090");
         row("115", 16, "", "TDBNVa_Orig_Cred_Inicial", now, original, "1150390");
+        row("152", 20, "", "TDBNVa_Credito_Inicial", now, original, "1520070");
+        // Lawsuits
+        for (const auto &[ficha, type, warning] : {std::tuple{"046", 4, "0460038"}, {"047", 2, "0470040"},
+                                                   {"049", 3, "0490040"}, {"051", 5, "0510040"}, {"052", 6, "0520040"},
+                                                   {"053", 7, "0530040"}})
+            row(ficha, type, "", "TDBNVa_Credito_Inicial", now, "", warning);
     }
     void untilNothingIsLeft()
     {
@@ -68,7 +75,9 @@ private slots:
             const QString day = u"15"_s + QLatin1String(month);
             QVariantMap credit = Valores(qPrintable(dados));
             credit.insert({{u"In_Outra_KElta"_s, 1}, {u"Nu_KElta_Inicial"_s, request}, {u"Nu_Ultima_KElta"_s, last}});
+            const bool lawsuit = ficha > u"045" && ficha < u"054";
             const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, DoisDigitos(tipo)},
+                                             {u"Co_Oriundo_Acao_Judicial"_s, lawsuit ? u"01"_s : u"02"_s},
                                              {u"Da_Criacao_Declaracao"_s, day + u"2021"_s},
                                              {u"Da_Transmissao_Declaracao"_s, day + u"2021"_s}}, credit);
             const bool goesOn = last != request;
@@ -90,6 +99,60 @@ private slots:
             AtualizaCreditoUtilizado();
             left = saldo.isEmpty() ? left - amount(u"Va_Pedido_ou_Utilizado"_s) : amount(saldo);
             last = NumeroDocumentoEntregue(company, day + u"21"_s, 3, tipo);
+        }
+        QCOMPARE(left, Money());
+    }
+
+    // Retentions and reimbursements name no earlier document: what it used stands in the list of compensations.
+    void listedCompensations_data()
+    {
+        QTest::addColumn<int>("tipo");
+        QTest::addColumn<QString>("origem");        // table and row of what makes up the credit
+        QTest::addColumn<QString>("usuario");       // column of who offset
+        QTest::newRow("110") << 14 << u"REEMBOLSO_SALARIO_FAMILIA Nu_CNPJ_CEI=11222333000181, Va_Salario_Familia=1000"_s
+                             << u"Nu_CNPJ_CEI_Utilizou_Credito_Comp"_s;
+        QTest::newRow("114") << 15
+                             << u"CRED_RETENCAO_CONTRIB_RET_FONTE Nu_CNPJ_CEI_Retencao=11222333000181, Va_Retido=1000"_s
+                             << u"Nu_CNPJ_CEI_Utilizou_Cred_Comp"_s;
+    }
+    void listedCompensations()
+    {
+        QFETCH(int, tipo);
+        QFETCH(QString, origem);
+        QFETCH(QString, usuario);
+        const Banco banco;
+        const QString ficha = QString::fromLatin1(QTest::currentDataTag());
+        const QString month = u"In_Ano_Competencia=2019, In_Mes_Competencia=05"_s;
+        QList<QVariantMap> used;
+        Money left = Money::fromCents(100000);
+        for (const QString &sent : {u"02"_s, u"03"_s, u"04"_s}) {
+            const QString day = u"15"_s + sent + u"2021"_s;
+            const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, DoisDigitos(tipo)},
+                                             {u"Da_Criacao_Declaracao"_s, day}, {u"Da_Transmissao_Declaracao"_s, day}},
+                                            Valores(qPrintable(month + u", Nu_CNPJ_CEI_Det_Cred=11222333000181"_s)));
+            Insere(origem.section(u' ', 0, 0), id, qPrintable(month + u", "_s + origem.section(u' ', 1)));
+            for (QVariantMap row : used) {
+                row[u"Id_Declaracao"_s] = id;
+                Insere(RetornaTabelaFicha(ficha), row);
+            }
+            AtualizaCreditoUtilizado();
+            const auto amount = [](const char *column) {
+                return Recordset(LinhasDoDocumento(RetornaTabelaCredito())).money(column);
+            };
+            QCOMPARE(amount("Va_Credito"), left);
+            const Money debit = sent == u"04" ? amount("Va_Credito_Atualizado") : Money::fromCents(30000);
+            Insere(u"DEBITO"_s, id, qPrintable(u"In_Grupo_Tributo=22, Va_Total_Debito=%1"_s.arg(debit.toDouble())));
+            AtualizaCreditoUtilizado();
+            left = amount("Va_Saldo_Credito_Original");
+            VerificaFicha(ficha);
+            QCOMPARE(gBancoDados.value(u"SELECT group_concat(No_Mensagem) FROM ERRO_PENDENCIA "
+                                       "WHERE In_Mensagem <> '1'"_s).toString(), QString());
+            QVariantMap row = Valores("Nu_CNPJ_CEI_Detentor_Credito=11222333000181, In_Ano_Competencia_Credito=2019, "
+                                  "In_Mes_Competencia_Credito=05, In_Ano_Competencia_Compensacao=2021");
+            row.insert({{u"In_Mes_Competencia_Compensacao"_s, sent}, {usuario, u"11222333000181"_s},
+                        {u"Va_Credito_Original_Compensado"_s, amount("Va_Total_Credito_Orig_Utilizado").toDouble()},
+                        {u"Va_Credito_Atual_Informado_GFIP"_s, debit.toDouble()}});
+            used.append(row);
         }
         QCOMPARE(left, Money());
     }

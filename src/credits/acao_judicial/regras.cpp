@@ -69,14 +69,6 @@ constexpr auto ultimoDiaIRRF = Junta(ultimoDia, entrega, inverso);
 bool semReferencia(const Row &row) { return gCredito.deSucedida() && Vazio<"Co_Evento_Sucedida">(row); }
 bool tipo(const char *creditos) { return Contem(creditos, gDeclaracao.Co_Tipo_Credito); }
 bool pessoa(const Row &) { return !gDeclaracao.pessoaJuridica() && tipo("04 07"); }
-// A credit that was used before cannot be whole.
-bool inteiro(const Row &row)
-{
-    const bool byCredit = tipo("07") || (tipo("04") && gDeclaracao.pessoaJuridica());
-    const Money value = ReferenciaDoCredito<"Va_Credito_Inicial">(row);
-    return !semReferencia(row) && value == row.money(byCredit ? "Va_Credito" : "Va_Pedido_ou_Utilizado")
-        && value >= row.money("Va_Credito") && gCredito.compensadoAntes();
-}
 constexpr Regra inicial[] = {
     {"0470090|0490090|0510120|0520120|0460090|0530090", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
     {"0470100|0490100|0510130|0520130|0460100|0530100", Zerado<"Va_Credito">, "Va_Credito"},
@@ -85,7 +77,8 @@ constexpr Regra inicial[] = {
      "Va_Credito", Prossegue},
     {"0470120|0490120|0510150|0520150|0460120|0530150",
      Todas<Nao<Alguma<pessoa, semReferencia>>, AcimaDoInicial<"Va_Credito_Inicial">>, "Va_Credito", Prossegue},
-    {"0470040|0490040|0510040|0520040|0460038|0530040", inteiro, "Va_Credito", Prossegue},
+    {"0470040|0490040|0510040|0520040|0460038|0530040",
+     Todas<Nao<semReferencia>, InteiroMasUsado<"Va_Credito_Inicial">>, "Va_Credito", Prossegue},
     {"0470020|0490020|0510020|0520020|0460125|0530020", utilizaMais, "Va_Credito"},
 };
 
