@@ -80,8 +80,8 @@ private:
     Grid *m_grid;
 };
 
-// Totals below their columns, wherever these are scrolled or dragged to. Those of columns that lie beyond the right
-// edge wait there.
+// Totals below their columns, wherever these are scrolled or dragged to. The only one of a list stays in sight, with the
+// title of its column.
 class Grid::Footer : public QWidget {
 public:
     explicit Footer(Grid *grid) : QWidget(grid), m_grid(grid)
@@ -110,16 +110,22 @@ protected:
         painter.setPen(palette().color(QPalette::Text));
         const int left = m_grid->m_view->viewport()->mapTo(m_grid, QPoint()).x();
         const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, m_grid->m_view) + 1;
-        int first = 0, edge = width();
+        const bool alone = texts.size() - texts.count(QString()) == 1;
+        QString label = u"TOTAL"_s;
+        int first = 0;
         for (int i = int(std::min(texts.size(), m_grid->m_columns.size())) - 1; i >= 0; --i) {
             if (texts[i].isEmpty())
                 continue;
-            const int width = m_grid->m_view->columnWidth(i);
-            first = edge = std::min(left + m_grid->m_view->columnViewportPosition(i), edge - width);
-            painter.drawText(QRect(first + margin, 0, width - 2 * margin, height()), Qt::AlignVCenter
+            const int room = m_grid->m_view->columnWidth(i);
+            first = left + m_grid->m_view->columnViewportPosition(i);
+            if (alone && first + room > width()) {
+                first = width() - room;
+                label += u" - "_s + m_grid->m_columns[i].title;
+            }
+            painter.drawText(QRect(first + margin, 0, room - 2 * margin, height()), Qt::AlignVCenter
                              | (m_grid->m_columns[i].number ? Qt::AlignRight : Qt::AlignLeft), texts[i]);
         }
-        painter.drawText(QRect(0, 0, first - margin, height()), Qt::AlignVCenter | Qt::AlignRight, u"TOTAL"_s);
+        painter.drawText(QRect(0, 0, first - margin, height()), Qt::AlignVCenter | Qt::AlignRight, label);
     }
 
 private:
