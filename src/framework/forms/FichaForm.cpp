@@ -479,9 +479,11 @@ void FichaForm::vaiPara(qint64 linha, const QString &campo)
     const auto from = std::ranges::find_if(m_origens, [&](const Origem &origin) {
         return !campo.isEmpty() && campo.startsWith(QLatin1String(origin.colunas));
     });
+    // The window may not be active yet, but the next key would change its field.
+    const auto hasFocus = [focus = window()->focusWidget()](const Field *field) { return field->isAncestorOf(focus); };
     if (from != m_origens.end())
         emit abreFicha(from->ficha);
-    else if (FocusGuard::focusedField())
+    else if (std::ranges::any_of(m_campos, hasFocus))
         setFocus();
 }
 

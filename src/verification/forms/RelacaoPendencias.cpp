@@ -169,6 +169,7 @@ RelacaoPendencias::RelacaoPendencias(const QString &titulo, const Lista &lista, 
     connect(m_search, &QLineEdit::textChanged, this, [this](const QString &text) {
         Executa([&] { m_model->search(text); });
         m_view->selectRow(0);
+        mudaCorrente();         // also when nothing is found
     });
     connect(m_view->selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this] { mudaCorrente(); });
     connect(m_view, &QTableView::doubleClicked, this, [this] { ativa(); });
