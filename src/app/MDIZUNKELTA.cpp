@@ -359,6 +359,7 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
 {
     const ItemNavegacao item = escolhido;       // the list that it comes from may be read anew here
     if (m_form && item == m_item) {
+        m_navegador->marca(item);       // another folder may be open
         m_form->comeca();
         return true;
     }
@@ -542,7 +543,7 @@ void MDIZUNKELTA::closeEvent(QCloseEvent *event)
     } catch (const std::exception &error) {
         if (MessageBox::show(u"O que foi digitado por último nesta ficha não pôde ser gravado.\n\n%1\n\n"
                              "Deseja sair assim mesmo?"_s.arg(QString::fromUtf8(error.what())),
-                             MessageBox::QuestionYesNo) != MessageBox::Yes)
+                             MessageBox::QuestionYesNo | MessageBox::SecondDefault) != MessageBox::Yes)
             return;
     }
     event->accept();

@@ -5,19 +5,21 @@
 #include <QtTest>
 
 // Types into the box that is open, a key each so many milliseconds, until it closes.
-static int type(const QString &keys, int pause)
+static int type(const QString &keys, int pause, int style = MessageBox::Error)
 {
     int typed = 0;
     QTimer timer;
     QObject::connect(&timer, &QTimer::timeout, [&] {
         QWidget *box = QApplication::activeModalWidget();
-        if (box && typed < keys.size())
-            QTest::keyClick(box->windowHandle(), keys[typed++] == u'\n' ? Qt::Key_Return : Qt::Key_5);
-        else if (box)
+        if (box && typed < keys.size()) {
+            const QChar key = keys[typed++];
+            QTest::keyClick(box->windowHandle(), key == u'\n' ? Qt::Key_Return : Qt::Key(key.unicode()));
+        } else if (box) {
             static_cast<QDialog *>(box)->reject();
+        }
     });
     timer.start(pause);
-    MessageBox::show(u"O CNPJ informado é inválido."_s, MessageBox::Error);
+    MessageBox::show(u"Desistir do que foi digitado?"_s, style);
     return typed;
 }
 
@@ -29,6 +31,9 @@ private slots:
         QCOMPARE(type(u"\n25\n5\n\n"_s, 100), 7);      // all of it, and the box is still open
         QCOMPARE(type(u"\n\n\n"_s, 700), 1);
         QCOMPARE(type(u"5\n"_s, 700), 2);
+        // A letter answers, except where that cannot be undone.
+        QCOMPARE(type(u"SI"_s, 700, MessageBox::QuestionYesNo), 1);
+        QCOMPARE(type(u"SI"_s, 700, MessageBox::QuestionYesNo | MessageBox::SecondDefault), 2);
     }
 
     // Enter gives the first answer, or the one that a box names, also where the desktop puts the last button first.

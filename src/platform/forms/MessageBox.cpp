@@ -28,10 +28,11 @@ QList<Button> buttons(int style)
 }
 
 // Whoever types from paper does not see a box open. What he types on must not answer it: keys that come before it can be
-// read, and an Enter that ends a run of typing, are dropped with a beep.
+// read, and an Enter that ends a run of typing, are dropped with a beep. Where an answer cannot be undone, no letter
+// alone gives it, however slowly he types: Alt and the letter do.
 class TypedAhead : public QObject {
 public:
-    explicit TypedAhead(const QMessageBox &box) : m_box(box)
+    TypedAhead(const QMessageBox &box, bool lettersAnswer) : m_box(box), m_lettersAnswer(lettersAnswer)
     {
         m_quiet.start();
         qApp->installEventFilter(this);
@@ -48,16 +49,18 @@ protected:
         const bool enter = press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter;
         const bool typing = !enter && press->key() != Qt::Key_Escape && !press->text().isEmpty()
             && !(press->modifiers() & (Qt::AltModifier | Qt::ControlModifier));
-        const bool early = (enter || typing) && m_quiet.elapsed() < 500;
+        const bool letter = typing && press->text()[0] > u' ';
+        const bool astray = ((enter || typing) && m_quiet.elapsed() < 500) || (letter && !m_lettersAnswer);
         if (typing)
             m_quiet.start();
-        if (early)
+        if (astray)
             QApplication::beep();
-        return early;
+        return astray;
     }
 
 private:
     const QMessageBox &m_box;
+    const bool m_lettersAnswer;
     QElapsedTimer m_quiet;
 };
 
@@ -90,7 +93,7 @@ int MessageBox::show(const QString &text, int style)
         if (&button == &wanted[style & SecondDefault ? 1 : 0])
             box.setDefaultButton(added);
     }
-    const TypedAhead typedAhead(box);
+    const TypedAhead typedAhead(box, !(style & SecondDefault));
     box.exec();
     return answerOf.value(box.clickedButton(), wanted.last().answer);
 }
