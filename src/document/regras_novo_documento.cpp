@@ -538,10 +538,10 @@ constexpr Regra exportacao[] = {
     {"0006930", Nao<Um<"Co_Forma_Tributacao", "01">>, "Co_Forma_Tributacao"},
     {"0006937", Todas<Nao<pedidoRessarcimento>, SemCodigo<"Co_Periodo_Credito">>, "Co_Periodo_Credito"},
     {"0006938", Todas<porTrimestre, primeiraInformacao>, "In_ProcAdm_Anterior"},
-    {"0006942", Todas<porTrimestre, processo, Nao<Natureza<"01">>>, "In_ProcAdm_Anterior"},
-    {"0006915", Todas<porTrimestre, outroDocumento, Nao<EspecieInicial<"1">>>, "In_ProcAdm_Anterior"},
-    {"0006943", Todas<porMes, processo, Nao<Natureza<"04">>>, "In_ProcAdm_Anterior"},
-    {"0006944", Todas<porMes, Nao<efd>, outroDocumento, Nao<EspecieInicial<"3">>>, "In_ProcAdm_Anterior"},
+    {"0006942", Todas<porTrimestre, processo, Nao<Natureza<"01">>>, "Co_Natureza_Processo"},
+    {"0006915", Todas<porTrimestre, outroDocumento, Nao<EspecieInicial<"1">>>, "Nu_KElta_Inicial"},
+    {"0006943", Todas<porMes, processo, Nao<Natureza<"04">>>, "Co_Natureza_Processo"},
+    {"0006944", Todas<porMes, Nao<efd>, outroDocumento, Nao<EspecieInicial<"3">>>, "Nu_KElta_Inicial"},
     {"0006940", Vazio<"In_Ano">, "In_Ano"},
     {"0006935", SemCodigo<"In_Trimestre">, "In_Trimestre"},
     {"0006952", Todas<efd, porMes, litigando>, "In_Nao_Litigando"},
@@ -553,7 +553,7 @@ constexpr Regra exportacao[] = {
     {"0006945", naoEncerrado, "In_Ano"},
     {"0006950", aposSucessao, "In_Ano"},
     {"0006957", Todas<porTrimestre, inicialNoPeriodo>, "In_Trimestre"},
-    {"0006973", Todas<efd, porMes, outroDocumento>, "In_Trimestre"},
+    {"0006973", Todas<efd, porMes, outroDocumento>, "In_Outra_KElta"},
     {"0006958", Todas<porMes, inicialNoPeriodo>, "In_Trimestre"},
     {"0006972", Todas<porMes, Alguma<Nao<efd>, primeiraInformacao>, deTrimestreAnterior>, SemCampo,
      MessageBox::Information},
@@ -615,7 +615,7 @@ constexpr Regra reintegra[] = {
 
 constexpr Regra usoReintegra[] = {
     {"0009280", Todas<compensacao, primeiraInformacao>, "In_Outra_KElta"},
-    {"0009285", Todas<compensacao, outroDocumento, Nao<EspecieInicial<"1">>>, "In_Outra_KElta"},
+    {"0009285", Todas<compensacao, outroDocumento, Nao<EspecieInicial<"1">>>, "Nu_KElta_Inicial"},
 };
 
 constexpr Regra importacaoCancelada[] = {

@@ -227,6 +227,8 @@ private slots:
 
             {"quarterly export first informed", "01 03 08 02",
                 "Co_Periodo_Credito=01", "0006938", "In_ProcAdm_Anterior"},
+            {"quarterly export, restitution before", "01 03 08 02",
+                "Co_Periodo_Credito=01 processo=02", "0006942", "Co_Natureza_Processo"},
             {"export of 2014", "01 01 08 02", "In_Ano=2014", "0006936", "In_Ano"},
             {"domestic market too early", "01 01 10 02", "In_Ano=2004", "0007942", "In_Ano"},
             {"packaging too early", "01 03 13 02", "In_Ano=2005 In_Trimestre=1", "0008770", "In_Ano"},
@@ -234,7 +236,7 @@ private slots:
                 "Co_Periodo_Credito=02 In_Ano=2021 In_Trimestre=1 In_Mes=03", "0006975", "In_Mes"},
             {"month of another quarter", "01 03 18 02", "Co_Periodo_Credito=02 In_Mes=07", "0006970", "In_Mes"},
             {"monthly, informed before", "01 03 19 02",
-                "Co_Periodo_Credito=02 In_Mes=05 documento=150819/3", "0006973", "In_Trimestre"},
+                "Co_Periodo_Credito=02 In_Mes=05 documento=150819/3", "0006973", "In_Outra_KElta"},
             {"packaging informed before", "01 03 22 02", "documento=150819/3", "0006974", "In_Outra_KElta"},
             {"Reintegra too early", "01 01 17 02", "In_Ano=2011", "0009220", "In_Ano"},
             {"Reintegra used before it was asked for", "01 03 17 02", "", "0009280", "In_Outra_KElta"},
