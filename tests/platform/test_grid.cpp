@@ -75,6 +75,22 @@ private slots:
         QTest::keyClicks(m_grid.view(), typed);
         QTEST(m_data.value("N").toInt(), "found");
     }
+    // What the buttons of a list would alter or delete is always marked.
+    void clickBesideTheRows()
+    {
+        DataControl few;
+        few.setSource({u"SALDO_NEGATIVO_IRRF"_s, u"N < 3"_s, {}, {}});
+        Grid grid;
+        grid.setColumns({{"N", u"Ordem"_s}});
+        grid.setData(&few);
+        grid.show();
+        const QTableView *view = grid.view();
+        QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, view->viewport()->rect().bottomRight());
+        QCOMPARE(grid.selectedRows(), QList<int>{0});
+        QTest::mouseClick(view->viewport(), Qt::LeftButton, Qt::ControlModifier,
+                          view->visualRect(view->currentIndex()).center());
+        QCOMPARE(grid.selectedRows(), QList<int>{0});
+    }
     void emptyList()
     {
         DataControl none;

@@ -75,6 +75,13 @@ protected:
             && m_grid->isSignalConnected(QMetaMethod::fromSignal(&Grid::activated)))
             event->accept();
     }
+    // In a list of one choice the buttons mean the current row, which stays marked when a click misses all of them.
+    QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex &index, const QEvent *event) const override
+    {
+        return selectionMode() != SingleSelection ? QTableView::selectionCommand(index, event)
+            : index.isValid() ? QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows
+                              : QItemSelectionModel::NoUpdate;
+    }
 
 private:
     Grid *m_grid;
