@@ -369,9 +369,9 @@ public:
     {
         painel(u"lblTituloForm"_s).hide();
         m_conteudo->setContentsMargins(0, 0, 4, 0);
+        mudaEstado(Incluir);
         monta(quadros());
         m_conteudo->addStretch();
-        mudaEstado(Incluir);
 
         recusa("TDBMNu_CPF_CNPJ", u"0000380"_s, [](const QString &numero) { return !ValidaCPF_CNPJ(numero); });
         recusa("TDBMNu_ProcAdm_Anterior", u"0000110"_s, [](QString numero) { return NumeroProcessoInvalido(numero); });

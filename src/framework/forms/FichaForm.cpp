@@ -517,7 +517,9 @@ void FichaForm::mudaEstado(Estado estado)
         entry.respostas.clear();
         entry.escolhida.clear();
     }
-    aplica();
+    // The row that is begun or altered comes next; its choices are not those of the row that was shown.
+    if (estado == Grade)
+        aplica();
     emit navegacao(estado == Grade);
 }
 
