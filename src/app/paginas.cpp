@@ -37,10 +37,20 @@ QWidget *PaginaInicial(const QList<QAction *> &acoes)
     int row = 4;
     for (QAction *action : acoes) {
         const QString text = QString(action->text()).remove(u'&').remove(u"..."_s);
-        auto *button = new QCommandLinkButton(text, action->statusTip(), page);
+        auto *button = new QCommandLinkButton(page);
         button->setObjectName(u"cmd"_s + action->objectName());
+        button->setAccessibleName(text);
         button->setIcon(action->icon());
         button->setIconSize({28, 28});
+        // Texts of its own would have one size, whatever letters the user has chosen.
+        auto *lines = new QVBoxLayout(button);
+        lines->setContentsMargins(41, 9, 9, 9);
+        lines->setSpacing(0);
+        for (QLabel *line : {label(text, 1, true, button), label(action->statusTip(), 1, false, button)}) {
+            line->setWordWrap(false);
+            lines->addWidget(line);
+        }
+        button->setMinimumSize(lines->sizeHint());
         QObject::connect(button, &QPushButton::clicked, action, &QAction::trigger);
         const auto follow = [button, action] { button->setEnabled(action->isEnabled()); };
         QObject::connect(action, &QAction::changed, button, follow);

@@ -223,7 +223,7 @@ public:
             fitting.setHeight(std::max(fitting.height(), line));
             break;
         case CT_PushButton:
-            fitting = fitting.expandedTo({84, line + 2});
+            fitting = fitting.expandedTo({std::max(84, size.width() + 20), line + 2});
             break;
         case CT_ItemViewItem:
             fitting.rheight() += 6;
