@@ -47,6 +47,7 @@ private slots:
         QTest::newRow("separators typed, too") << cnpj << "" << "11.222.333/1-81" << "11.222.333/0001-81"
             << "11222333000181";
         QTest::newRow("full") << date << "" << "311220201" << "31/12/2020" << "31122020";
+        QTest::newRow("one digit too many taken back") << date << "" << "311220201<" << "31/12/2020" << "31122020";
         QTest::newRow("Backspace passes over literals") << date << "" << "3112<<" << "31/" << "31";
         QTest::newRow("Delete passes over literals") << date << "31122020" << "[}}>" << "31/22/020" << "3122020";
         QTest::newRow("typed over what is selected") << date << "31122020" << "01" << "01/" << "01";
@@ -146,9 +147,10 @@ private slots:
         QTest::newRow("comma before too many digits") << 2 << 0. << "123456[},7" << "1723456" << "1.723.456,00"
             << 1723456.;
         QTest::newRow("whole number") << 0 << 0. << "12.5" << "125" << "125" << 125.;
-        QTest::newRow("one decimal") << 1 << 0. << "1.55" << "1,55" << "1,5" << 1.5;
+        QTest::newRow("one decimal") << 1 << 0. << "1.55" << "1,5" << "1,5" << 1.5;
+        QTest::newRow("a digit that did not fit taken back") << 2 << 0. << "12,345<" << "12,34" << "12,34" << 12.34;
         QTest::newRow("thousands before one decimal") << 1 << 0. << "1.500" << "1500" << "1.500,0" << 1500.;
-        QTest::newRow("greatest amount") << 2 << 0. << "9999999999999,999" << "999999999999,99" << "999.999.999.999,99"
+        QTest::newRow("greatest amount") << 2 << 0. << "999999999999,999" << "999999999999,99" << "999.999.999.999,99"
             << 999999999999.99;
         QTest::newRow("emptied") << 2 << 5. << "<" << "" << "0,00" << 0.;
         QTest::newRow("only looked at") << 2 << 0.12345 << "" << "0,12" << "0,12" << 0.1235;
@@ -170,6 +172,31 @@ private slots:
         next.setFocus();
         QTEST(field.text(), "shown");
         QTEST(field.value().toDouble(), "value");
+    }
+    // A digit that does not fit is told, for it changes the amount: who types "1,234" may mean a thousand.
+    void numbersTooLong_data()
+    {
+        QTest::addColumn<QString>("keys");
+        QTest::addColumn<bool>("accepted");
+        QTest::newRow("third decimal") << u"1,234"_s << false;
+        QTest::newRow("commas between thousands") << u"1,234.56"_s << true;
+        QTest::newRow("a comma too many") << u"12,34,"_s << true;
+        QTest::newRow("four digits in a group") << u"1.2345"_s << false;
+        QTest::newRow("above the maximum") << u"5000,00"_s << false;
+        QTest::newRow("typed anew") << u"5000[>>>50"_s << true;
+    }
+    void numbersTooLong()
+    {
+        QFETCH(QString, keys);
+        QFETCH(bool, accepted);
+        NumberField field(u"Percentual"_s, 2, keys.startsWith(u'5') ? Money::fromCents(99999) : MaxMoney);
+        type(field.editor(), keys);
+        for (int time = 0; time < 2; ++time) {          // Enter once more does not accept it
+            if (!accepted)
+                MessageBox::setNextAnswer(MessageBox::Ok);
+            QCOMPARE(field.leave(), accepted);
+        }
+        QCOMPARE(MessageBox::waitingAnswers(), 0);
     }
     void combos_data()
     {
@@ -297,7 +324,7 @@ private slots:
     void clipboard()
     {
         TextField field(u"Chave"_s, 4, Characters::Digits);
-        QGuiApplication::clipboard()->setText(u"12 34\n"_s);
+        QGuiApplication::clipboard()->setText(u"1 2/3-4\n"_s);
         QTest::keyClick(field.editor(), Qt::Key_V, Qt::ControlModifier);
         QTest::keyClick(field.editor(), Qt::Key_Insert, Qt::ShiftModifier);
         QCOMPARE(field.text(), QString());

@@ -43,10 +43,10 @@ QWidget *TextField::editor() const
 
 void TextField::setPaste(std::function<QString(const QString &)> accepted)
 {
-    static const QRegularExpression blanks(u"\\s"_s);
+    static const QRegularExpression signs(u"[\\s./-]"_s);
     m_edit->pasted = [this, accepted](const QString &clipboard) {
-        // Numbers are copied with a line end, or in groups of four.
-        if (const QString text = accepted(QString(clipboard).remove(blanks)); !text.isEmpty())
+        // Numbers are copied with a line end, in groups of four or as "11.222.333/0001-81".
+        if (const QString text = accepted(QString(clipboard).remove(signs)); !text.isEmpty())
             enterValue(text);
     };
 }
@@ -70,6 +70,16 @@ namespace {
 template <class Places> int countOpen(const Places &places)
 {
     return int(std::count_if(places.begin(), places.end(), [](const auto &place) { return !place.literal; }));
+}
+
+// Backspace first takes back what was typed beyond the end, though it is not shown.
+bool takesBack(const LineEdit::Change &change, QString &beyond)
+{
+    const qsizetype end = change.text.size();
+    if (beyond.isEmpty() || !change.typed.isEmpty() || change.forward || change.from != end - 1 || change.to != end)
+        return false;
+    beyond.chop(1);
+    return true;
 }
 
 // A literal ends its part before all digits of it are typed.
@@ -107,6 +117,8 @@ MaskField::MaskField(const QString &label, const QString &mask, QWidget *parent)
 {
     setMask(mask);
     m_edit->take = [this](const LineEdit::Change &change) -> std::optional<LineEdit::Result> {
+        if (takesBack(change, m_beyond))
+            return LineEdit::Result{change.text, int(change.text.size())};
         QList<Place> places = shownPlaces();
         int from = countOpen(places.first(std::min<qsizetype>(change.from, places.size())));
         int to = countOpen(places.first(std::min<qsizetype>(change.to, places.size())));
@@ -283,6 +295,8 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
     m_edit->setAlignment(Qt::AlignRight);
     setEditorWidth(int(QLocale::c().toString(maximum.units() / 10000).size()) + 4 + decimals);
     m_edit->take = [this](const LineEdit::Change &change) -> std::optional<LineEdit::Result> {
+        if (takesBack(change, m_beyond))
+            return LineEdit::Result{change.text, int(change.text.size())};
         QString taken;
         for (QChar c : change.typed)
             if (const QChar passed = FiltraCaracterDigitado(c, 1, m_decimals > 0); !passed.isNull() && passed != u' ')
@@ -294,53 +308,56 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
         const QString tail = zero ? QString() : change.text.mid(change.to);
         if (taken == u"," && tail.startsWith(u','))
             return LineEdit::Result{change.text, change.to + 1};
-        QString head = zero ? taken : change.text.left(change.from) + taken, text = head + tail;
-        qsizetype comma = text.indexOf(u',');
+        // What did not fit at the end counts there until something else is changed.
+        const bool atEnd = !zero && change.from == change.text.size();
         const QString beyond = std::exchange(m_beyond, {});
+        const bool group = std::exchange(m_group, false);
+        QString head = zero ? taken : change.text.left(change.from) + (atEnd ? beyond : QString()) + taken;
+        const auto refuse = [&, typed = head]() -> std::optional<LineEdit::Result> {
+            m_group = group;
+            if (atEnd && (taken != u"," || !beyond.isEmpty()))
+                m_beyond = typed.mid(change.text.size());
+            return {};
+        };
+        QString text = head + tail;
+        qsizetype comma = text.indexOf(u',');
         if (text.count(u',') > 1) {
             // "1,234.56": another separator behind a third digit tells that the first one parted thousands.
-            if (taken != u"," || !tail.isEmpty() || text.size() + beyond.size() - comma != 5 || text[0] == u'0')
-                return {};
-            text = head = change.text.left(comma) + change.text.mid(comma + 1) + beyond + taken;
+            if (taken != u"," || !tail.isEmpty() || text.size() != comma + 5 || text[0] == u'0')
+                return refuse();
+            text = head = text.remove(comma, 1);
             comma = text.size() - 1;
         }
         // "1.234,56" as on paper: a third digit tells that a point after one to three digits, or after such a group,
         // parts thousands. That of the keypad never does.
-        const bool group = std::exchange(m_group, false);
+        if (group && atEnd && (taken != u"," || !beyond.isEmpty()))
+            return refuse();
         if (taken == u",") {
             m_point = change.typed == u"." && !change.keypad && tail.isEmpty() && text[0] != u'0' && comma > 0
                 && (comma <= 3 || group);
-        } else if (comma < 0) {
-            if (group && !taken.isEmpty() && tail.isEmpty()) {
-                m_group = true;
-                return {};
-            }
-        } else if (m_point && m_decimals < 3 && tail.isEmpty() && comma == text.size() - 4) {
+        } else if (m_point && tail.isEmpty() && comma > 0 && comma == text.size() - 4) {
             head = text.remove(comma, 1);
             comma = -1;
             m_group = true;
         }
-        // Full decimals are typed over. A comma that would leave too many of them is not taken. Two digits after a
-        // point may become three.
-        const int decimals = m_point && tail.isEmpty() ? std::max(m_decimals, 2) : m_decimals;
-        const qsizetype over = comma < 0 ? 0 : text.size() - comma - 1 - decimals;
+        // Full decimals are typed over. A comma that would leave too many of them is not taken.
+        const qsizetype over = comma < 0 ? 0 : text.size() - comma - 1 - m_decimals;
         if (over > 0) {
-            if (taken.contains(u',') || head.size() <= comma || head.size() + over > text.size()) {
-                if (tail.isEmpty() && !taken.contains(u','))
-                    m_beyond = beyond + taken;
-                return {};
-            }
+            if (taken.contains(u',') || head.size() <= comma || head.size() + over > text.size())
+                return refuse();
             text.remove(head.size(), over);
         }
-        const Money value = Money::fromText(comma < 0 ? text : text.left(comma + 1 + m_decimals));
+        const Money value = Money::fromText(text);
         if (value > m_maximum)
-            return {};
+            return refuse();
         m_value = value;
         m_null = false;
         return LineEdit::Result{text, int(head.size())};
     };
     connect(m_edit, &LineEdit::typed, this, &NumberField::userChanged);
-    connect(m_edit, &LineEdit::focused, this, [this] {
+    connect(m_edit, &LineEdit::focused, this, [this](bool on) {
+        if (on && !m_beyond.isEmpty())
+            return;             // refused, it stands as it was typed
         m_point = m_group = false;
         m_beyond.clear();
         m_shown = true;
@@ -400,10 +417,23 @@ QWidget *NumberField::editor() const
     return m_edit;
 }
 
+bool NumberField::complete()
+{
+    if (m_beyond.isEmpty())
+        return true;
+    // The group that a point has parted is shown as it was typed.
+    const QString typed = (m_group ? m_edit->text().insert(m_edit->text().size() - 3, u'.') : m_edit->text()) + m_beyond;
+    const QString most = Money::fromText(typed) > m_maximum ? m_maximum.toString()
+        : m_decimals == 1 ? u"uma casa decimal"_s : u"duas casas decimais"_s;
+    MessageBox::show(u"\"%1\" vai até %2, e foi digitado %3."_s.arg(label(), most, typed), MessageBox::Error);
+    return false;
+}
+
 void NumberField::showValue(const QVariant &value)
 {
     m_null = value.isNull();
     m_value = Money::fromDouble(value.toDouble());
+    m_beyond.clear();
     m_shown = true;
     m_edit->setText(shown());
 }

@@ -17,7 +17,8 @@ public:
     QVariant value() const override;
     void selectAll() override;
     QWidget *editor() const override;
-    // Nothing is pasted but what this makes of the clipboard's text without its blanks; an empty text is not taken.
+    // Nothing is pasted but what this makes of the clipboard's text without blanks and the signs between digits; an
+    // empty text is not taken.
     void setPaste(std::function<QString(const QString &)> accepted);
 
 protected:
@@ -62,7 +63,7 @@ private:
 };
 
 // A number with a fixed count of decimals. A point gives the decimal comma, and either may turn out to part thousands;
-// these are grouped when the focus leaves. A value above the maximum is not taken.
+// these are grouped when the focus leaves. Digits that do not fit are told then.
 class NumberField : public Field {
     Q_OBJECT
 public:
@@ -77,6 +78,7 @@ public:
 
 protected:
     void showValue(const QVariant &value) override;
+    bool complete() override;
     LineEdit *m_edit;
 
 private:
@@ -87,7 +89,7 @@ private:
     bool m_shown = false;       // nothing has been typed into what stands there
     bool m_point = false;       // the comma was typed as a point that may part thousands
     bool m_group = false;       // such a point has parted the last three digits
-    QString m_beyond;           // typed when the decimals were full
+    QString m_beyond;           // typed at the end, where it did not fit
     QString m_suffix;
 };
 
