@@ -30,6 +30,19 @@ struct Linhas {
           ha(linha.next()) {}
 };
 
+// Makes a folder for all who may write in the one above it.
+void criaPasta(const QString &pasta)
+{
+    const QString acima = QFileInfo(pasta).path();
+    if (QFile::exists(pasta) || acima == pasta)
+        return;
+    criaPasta(acima);
+    namespace fs = std::filesystem;
+    std::error_code erro;       // the file that is to lie there tells it
+    if (fs::create_directory(pasta.toStdString(), erro))
+        fs::permissions(pasta.toStdString(), fs::status(acima.toStdString(), erro).permissions(), erro);
+}
+
 // A backup file while it is written, beside its target. Another computer may be writing there, too.
 class Escritor {
 public:
@@ -37,13 +50,8 @@ public:
         : m_arquivo(u"%1.%2.incompleto"_s.arg(destino, QUuid::createUuid().toString(QUuid::Id128))),
           m_destino(destino), m_bytes(bytes), m_andamento(andamento)
     {
-        const QDir pasta = QFileInfo(destino).dir();
-        if (!pasta.exists() && pasta.mkpath(u"."_s)) {      // for all who may write in the folder above
-            namespace fs = std::filesystem;
-            std::error_code erro;
-            const fs::path nova = pasta.absolutePath().toStdString();
-            fs::permissions(nova, fs::status(nova.parent_path(), erro).permissions(), erro);
-        }
+        const QString pasta = QFileInfo(destino).absolutePath();
+        criaPasta(pasta);
         const qint64 livre = QStorageInfo(pasta).bytesAvailable();      // negative when it is not known
         if (livre >= 0 && livre < bytes)
             throw FalhaDeArquivo(DiscoCheio, {});

@@ -440,10 +440,11 @@ private slots:
     void twoComputers()
     {
         const qint64 id = NovoDocumento();
-        const QString destino = m_banco->pasta() + u"/cópias"_s, pasta = destino + u"/11222333"_s;
-        QVERIFY(QDir().mkpath(destino));
+        const QString comum = m_banco->pasta() + u"/comum"_s, destino = comum + u"/cópias"_s,
+                      pasta = destino + u"/11222333"_s;
+        QVERIFY(QDir().mkpath(comum));
         const auto todos = QFile::Permissions(0x7777);
-        QFile::setPermissions(destino, todos);
+        QFile::setPermissions(comum, todos);
         const auto escreve = [&](const QString &nome) {
             QFile outro(pasta + u'/' + nome);
             QVERIFY(outro.open(QIODevice::WriteOnly) && outro.write("outro") == 5);
@@ -459,7 +460,8 @@ private slots:
                  QStringList({nome.arg(u"001"_s), nome.arg(u"001"_s) + u".incompleto"_s, nome.arg(u"002"_s)}));
         QCOMPARE(QFileInfo(pasta + u'/' + nome.arg(u"001"_s)).size(), 5);
         QVERIFY(Confere_Copia_Seguranca(pasta + u'/' + nome.arg(u"002"_s)));
-        QCOMPARE(QFile::permissions(pasta), QFile::permissions(destino));
+        QCOMPARE(QFile::permissions(destino), todos);
+        QCOMPARE(QFile::permissions(pasta), todos);
     }
 
     // The windows, by keyboard: all documents are backed up, and one comes back as it was.
