@@ -5,6 +5,9 @@
 ListaUnidades::ListaUnidades(Lado lado, const QString &esteComputador, QWidget *parent)
     : QComboBox(parent), m_lado(lado), m_esteComputador(esteComputador)
 {
+    // The name of a volume may be long, and a folder stands beside it.
+    setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
+    setMinimumContentsLength(20);
     atualiza();
     auto *timer = new QTimer(this);
     connect(timer, &QTimer::timeout, this, &ListaUnidades::atualiza);
@@ -32,6 +35,7 @@ void ListaUnidades::atualiza()
     clear();
     for (const Drive &unit : units)
         addItem(unit.name, unit.path);
+    view()->setMinimumWidth(view()->sizeHintForColumn(0));
     const int place = findData(chosen);
     setCurrentIndex(place < 0 ? count() - 1 : place);
 }
