@@ -1,8 +1,5 @@
 #include "EscolhePasta.h"
 
-#include <QCompleter>
-#include <QFileSystemModel>
-
 EscolhePasta::EscolhePasta(Lado lado, const QString &inicial, QWidget *parent)
     : QWidget(parent), DrvDrive(new ListaUnidades(lado, u"Este computador"_s, this)), Dir1(new QLineEdit(this)),
       m_inicial(inicial)
@@ -10,10 +7,6 @@ EscolhePasta::EscolhePasta(Lado lado, const QString &inicial, QWidget *parent)
     DrvDrive->setObjectName(u"DrvDrive"_s);
     Dir1->setObjectName(u"Dir1"_s);
     Dir1->setTextMargins(3, 0, 3, 0);
-    auto *folders = new QFileSystemModel(this);
-    folders->setFilter(QDir::Dirs | QDir::NoDotAndDotDot);
-    folders->setRootPath(u"/"_s);
-    Dir1->setCompleter(new QCompleter(folders, this));
     auto *search = new QPushButton(u"P&rocurar..."_s, this);
     search->setObjectName(u"cmdProcurar"_s);
     search->setAutoDefault(false);
