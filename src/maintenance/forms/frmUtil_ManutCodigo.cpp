@@ -182,9 +182,11 @@ private:
         const bool outra = antes != row.text("In_Periodicidade");
         if (!propria && !outra)
             return cancelar();
-        if (!nova && MostraMensagem(propria ? u"0850090"_s : u"0850080"_s, MessageBox::QuestionYesNo,
-                                    {outra ? EfeitoNovaPeriodicidade(row.text("Co_Receita"), m_grupo, antes)
-                                           : QString()}) != MessageBox::Yes)
+        const QString efeito = nova || !outra ? QString()
+            : EfeitoNovaPeriodicidade(row.text("Co_Receita"), m_grupo, antes);
+        // An Enter too many must not make the debits of others wrong.
+        const int botoes = MessageBox::QuestionYesNo | (efeito.isEmpty() ? 0 : MessageBox::SecondDefault);
+        if (!nova && MostraMensagem(propria ? u"0850090"_s : u"0850080"_s, botoes, {efeito}) != MessageBox::Yes)
             return cancelar();
         if (propria) {
             daCredito.setValue("Co_Grupo_Tributo", RetornaGrupoTributo(m_grupo));
