@@ -213,12 +213,12 @@ void MDIZUNKELTA::criaPaginas()
     m_area->setWidgetResizable(true);
     connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *before, QWidget *now) {
         // A field is shown with its label, a list with its rows; nothing moves away below the mouse, or behind the last
-        // field. A ficha that begins with its list is shown from the top.
-        const bool list = qobject_cast<QAbstractItemView *>(now);
+        // field. A ficha that begins with its list or a button is shown from the top.
+        Field *field = FocusGuard::focusedField();
         if (now && now->focusPolicy() && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton
-            && (!list || m_area->isAncestorOf(before)))
-            m_area->ensureWidgetVisible(FocusGuard::focusedField() ? FocusGuard::focusedField()
-                                        : list ? now->parentWidget() : now, 50, 100);
+            && (field || m_area->isAncestorOf(before)))
+            m_area->ensureWidgetVisible(field ? field
+                                        : qobject_cast<QAbstractItemView *>(now) ? now->parentWidget() : now, 50, 100);
     });
     // The ficha stores what was typed when the focus leaves it.
     connect(qApp, &QApplication::focusChanged, this, &MDIZUNKELTA::anotaAlteracoes, Qt::QueuedConnection);

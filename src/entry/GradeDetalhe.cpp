@@ -14,13 +14,6 @@
 
 std::function<void(const ListaAberta &, QWidget *)> gImportaFicha;
 
-// Whether users compare it digit by digit, as a CNPJ or the number of a process.
-static bool numeroCurto(const Campo &campo)
-{
-    const QString mask = QString::fromUtf8(campo.formato).section(u';', 0, 0);
-    return mask.contains(u'\\') && mask.size() - mask.count(u'\\') <= 20;
-}
-
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)
 {
     m_origens = m_lista.origens;
@@ -141,7 +134,7 @@ void GradeDetalhe::preencheColunas()
                     if (!column.format)
                         column.format = celula(field);
                     column.number |= field.tipo == Valor;
-                    column.whole |= field.tipo == Mascara && numeroCurto(field);
+                    column.whole |= field.tipo == Mascara;      // compared digit by digit
                 }
         }
     for (GridColumn &column : columns) {

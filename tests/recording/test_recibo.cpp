@@ -221,7 +221,8 @@ private slots:
         MessageBox::takeShown();
         MessageBox::setNextAnswer(MessageBox::Ok);
         form.findChild<QPushButton *>(u"cmdOk"_s)->click();
-        QCOMPARE(MessageBox::takeShown().value(0).count(u"PADARIA MODELO LTDA, nº 001 de 15/03/2021"_s), 2);
+        QCOMPARE(MessageBox::takeShown().value(0).count(
+                     u"PADARIA MODELO LTDA, Declaração de Compensação nº 001 de 15/03/2021"_s), 2);
         QVERIFY(QFile::remove(gCaminho + u"/Documentos Gravados/"_s + second.fileName()));
 
         // The receipt of another file proves nothing, and is not printed.

@@ -41,8 +41,10 @@ constexpr TotalImpresso totalRetido[] = {{"Total", "Va_Imposto"}};
 
 QString mesEstimativa(const Row &row)
 {
-    return RetornaNomeMesImpressao(row.text("In_Mes_PA_Estimativa_Compensada")) + u" / "_s
-        + row.text("In_Ano_PA_Estimativa_Compensada");
+    QStringList parts = {RetornaNomeMesImpressao(row.text("In_Mes_PA_Estimativa_Compensada")),
+                         row.text("In_Ano_PA_Estimativa_Compensada")};
+    parts.removeAll(QString());
+    return parts.join(u" / ");
 }
 bool deEstimativa(const Row &row)
 {

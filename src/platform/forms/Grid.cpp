@@ -87,8 +87,8 @@ private:
     Grid *m_grid;
 };
 
-// Totals below their columns, wherever these are scrolled or dragged to. The only one of a list stays in sight, with the
-// title of its column.
+// Totals below their columns, wherever these are scrolled or dragged to. The only one of a list stays in sight, with
+// the title of its column.
 class Grid::Footer : public QWidget {
 public:
     explicit Footer(Grid *grid) : QWidget(grid), m_grid(grid)

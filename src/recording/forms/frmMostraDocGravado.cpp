@@ -172,9 +172,10 @@ QString frmMostraDocGravado::campo(int linha, QByteArrayView coluna) const
 // Tells the user which document a message is about.
 QString frmMostraDocGravado::descricao(int linha) const
 {
-    return u"%1 - %2, nº %3 de %4"_s.arg(FormataCpfCnpj(campo(linha, "Nu_CPF_CNPJ")),
-                                         campo(linha, "No_Nome_Empresarial"), campo(linha, "Nu_Sequencial"),
-                                         FormataData(campo(linha, "Da_Criacao_Declaracao")));
+    return u"%1 - %2, %3 nº %4 de %5"_s.arg(FormataCpfCnpj(campo(linha, "Nu_CPF_CNPJ")),
+                                            campo(linha, "No_Nome_Empresarial"), campo(linha, "No_Tipo_Documento"),
+                                            campo(linha, "Nu_Sequencial"),
+                                            FormataData(campo(linha, "Da_Criacao_Declaracao")));
 }
 
 void frmMostraDocGravado::imprimeRecibos()
