@@ -213,10 +213,10 @@ void MDIZUNKELTA::criaPaginas()
     m_area->setWidgetResizable(true);
     connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *before, QWidget *now) {
         // A field is shown with its label, a list with its rows; nothing moves away below the mouse, or behind the last
-        // field. A ficha that begins with its list or a button is shown from the top.
+        // field. Only a field is also shown when the window becomes active.
         Field *field = FocusGuard::focusedField();
         if (now && now->focusPolicy() && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton
-            && (field || m_area->isAncestorOf(before)))
+            && (field || before))
             m_area->ensureWidgetVisible(field ? field
                                         : qobject_cast<QAbstractItemView *>(now) ? now->parentWidget() : now, 50, 100);
     });
@@ -360,7 +360,7 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
     const ItemNavegacao item = escolhido;       // the list that it comes from may be read anew here
     if (m_form && item == m_item) {
         m_navegador->marca(item);       // another folder may be open
-        m_form->comeca();
+        comecaFicha();
         return true;
     }
     if (!guardaFicha()) {
@@ -397,7 +397,7 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
         });
         m_form = form.get();
         mostra(form.release());
-        m_form->comeca();
+        comecaFicha();
     }
     m_gravadas = gBancoDados.written();
     AtualizaMenus();
@@ -408,6 +408,14 @@ void MDIZUNKELTA::mostra(QWidget *conteudo)
 {
     m_area->setWidget(conteudo);
     conteudo->show();
+}
+
+void MDIZUNKELTA::comecaFicha()
+{
+    m_form->comeca();
+    // Where it begins with its list or a button, what stands above them is seen first.
+    if (!FocusGuard::focusedField())
+        m_area->verticalScrollBar()->setValue(0);
 }
 
 void MDIZUNKELTA::fechaForm()

@@ -46,6 +46,7 @@ private:
     bool guardaFicha();
     void fechaForm();
     void mostra(QWidget *conteudo);
+    void comecaFicha();
     void AtualizaMenus();
     void mostraCabecalho();
     void anotaAlteracoes();

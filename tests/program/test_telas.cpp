@@ -140,16 +140,21 @@ private slots:
     void listWithTheFocusIsSeen()
     {
         const qint64 id = DocumentoComFicha(u"014"_s);
-        Insere(u"IPI_RESSARCIMENTO_CP_PERIODO"_s, {{u"Id_Declaracao"_s, id}, {u"N"_s, 1}});
         MDIZUNKELTA window({Formas(), Comandos()});
         window.resize(911, 512);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        window.ExibeDocumentoAberto({id, u"014"_s});
-        const auto *list = window.findChild<Grid *>();
+        const auto opensAtItsTop = [&] {
+            window.ExibeDocumentoAberto({id, u"014"_s});
+            const auto *title = window.formAberto()->findChild<QLabel *>(u"lblTituloForm"_s);
+            return title->visibleRegion().boundingRect() == title->rect();
+        };
+        QVERIFY(opensAtItsTop());
+        QVERIFY(window.formAberto()->findChild<QPushButton *>(u"cmdIncluir"_s)->hasFocus());
+        Insere(u"IPI_RESSARCIMENTO_CP_PERIODO"_s, {{u"Id_Declaracao"_s, id}, {u"N"_s, 1}});
+        QVERIFY(opensAtItsTop());
+        const auto *list = window.formAberto()->findChild<Grid *>();
         QVERIFY(list && list->view()->hasFocus());
-        const auto *title = window.formAberto()->findChild<QLabel *>(u"lblTituloForm"_s);
-        QCOMPARE(title->visibleRegion().boundingRect(), title->rect());
         window.formAberto()->findChild<QPushButton *>(u"cmdIncluir"_s)->setFocus();
         list->view()->setFocus();
         QCOMPARE(list->visibleRegion().boundingRect(), list->rect());
