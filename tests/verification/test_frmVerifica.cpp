@@ -30,6 +30,9 @@ private slots:
         auto *grid = window.findChild<QTableView *>(u"TDBGrid1"_s);
         auto *search = window.findChild<QLineEdit *>(u"txtProcura"_s);
         QCOMPARE(grid->model()->rowCount(), 3);
+        QTest::keyClicks(search, u"credito"_s);         // "Crédito"
+        QCOMPARE(grid->model()->rowCount(), 3);
+        search->clear();
         QTest::keyClicks(search, u"LINHA"_s);
         QCOMPARE(grid->model()->rowCount(), 2);
         QTest::keyClick(search, Qt::Key_Down);

@@ -423,9 +423,9 @@ bool NumberField::complete()
         return true;
     // The group that a point has parted is shown as it was typed.
     const QString typed = (m_group ? m_edit->text().insert(m_edit->text().size() - 3, u'.') : m_edit->text()) + m_beyond;
-    const QString most = Money::fromText(typed) > m_maximum ? m_maximum.toString()
-        : m_decimals == 1 ? u"uma casa decimal"_s : u"duas casas decimais"_s;
-    MessageBox::show(u"\"%1\" vai até %2, e foi digitado %3."_s.arg(label(), most, typed), MessageBox::Error);
+    const QString most = Money::fromText(typed) > m_maximum ? u"vai até "_s + m_maximum.toString()
+        : m_decimals == 1 ? u"tem até uma casa decimal"_s : u"tem até duas casas decimais"_s;
+    MessageBox::show(u"Este valor %1, e foi digitado %2."_s.arg(most, typed), MessageBox::Error);
     return false;
 }
 

@@ -16,7 +16,7 @@ public:
     void search(const QString &text)
     {
         beginResetModel();
-        m_rows = Recordset({m_lista.tabela, u'(' + m_lista.procura + u") LIKE '%' || ? || '%'"_s, {text},
+        m_rows = Recordset({m_lista.tabela, u"instr(searchkey("_s + m_lista.procura + u"), ?)"_s, {searchKey(text)},
                             m_lista.ordem});
         endResetModel();
     }
