@@ -270,6 +270,22 @@ private slots:
         type(field.editor(), u"empregado"_s);           // whole, though the present one begins so, too
         QCOMPARE(field.text(), u"Empregado"_s);
     }
+    void listOpenedAmidACode()
+    {
+        ComboField field(u"Ano"_s);
+        field.setOptions({{u"1999"_s, u"1999"_s}, {u"2019"_s, u"2019"_s}, {u"2021"_s, u"2021"_s}});
+        field.show();
+        auto *combo = static_cast<QComboBox *>(field.editor());
+        for (const QString &rest : {u"19"_s, u"2019"_s}) {
+            field.setValue(u"2021"_s);
+            type(combo, u"20"_s);
+            combo->showPopup();
+            type(combo->view(), rest);
+            QTest::keyClick(combo->view(), Qt::Key_Tab);
+            QCOMPARE(field.value().toString(), u"2019"_s);
+            field.selectAll();
+        }
+    }
     void arrowsChooseAnOption()
     {
         OptionsField field(u"Tipo"_s, {{u"1"_s, u"Decendial"_s}, {u"2"_s, u"Mensal"_s}});

@@ -460,6 +460,7 @@ public:
     void endSearch()
     {
         m_typed.clear();
+        m_begun.clear();
         m_pause.stop();
     }
 
@@ -468,7 +469,10 @@ public:
     QSize minimumSizeHint() const override { return sizeHint(); }
     void showPopup() override
     {
+        // Whoever comes back from another window with a click opens the list amid a code.
+        const QString begun = isSearching() && withinCode() ? m_typed : QString();
         endSearch();
+        m_begun = begun;
         view()->setMinimumWidth(view()->sizeHintForColumn(0) + 24);
         view()->installEventFilter(this);
         QComboBox::showPopup();
@@ -559,8 +563,11 @@ private:
     // What fits no entry leaves the choice as it was, rather than at a neighbour.
     void search(const QString &key)
     {
-        if (!isSearching())
-            m_chosen = here();
+        if (!isSearching()) {
+            if (m_begun.isEmpty())
+                m_chosen = here();
+            m_typed = m_begun;
+        }
         m_typed += key;
         m_pause.start();
         const QString &typed = m_typed;
@@ -582,6 +589,10 @@ private:
         // The same letter again goes to the next entry that begins with it.
         if (found < 0 && typed[0].isLetter() && typed.count(typed[0]) == typed.size())
             found = find(from + 1, [&](int i) { return searchKey(itemText(i)).startsWith(typed[0]); });
+        if (found < 0 && !m_begun.isEmpty()) {      // the code is typed anew
+            m_typed.remove(0, std::exchange(m_begun, {}).size());
+            return search({});
+        }
         choose(found < 0 ? m_chosen : found);
     }
     void choose(int index)
@@ -594,6 +605,7 @@ private:
         emit activated(index);
     }
     QString m_typed;
+    QString m_begun;            // typed before the list was opened
     int m_chosen = -1;          // before the search
     QTimer m_pause;
 };
