@@ -112,7 +112,7 @@ private slots:
              "In_Ano_PA_Estimativa_Compensada=2002", "0300128 0300175");
         paid("used more", "030", "Co_Tipo_Pagamento=01, Va_Principal=8.99", "0300150");
         paid("estimate after a month's credit", "030", "Co_Tipo_Pagamento=04, In_Mes_PA_Estimativa_Compensada=02, "
-             "Da_Periodo_Apuracao=31012019", "0300038 0300129 0300175", "Co_Forma_Apuracao=03, Da_Final=31012020");
+             "Da_Periodo_Apuracao=31012019", "0300129 0300175", "Co_Forma_Apuracao=03, Da_Final=31012020");
         const auto offset = [](const char *name, const char *row, const char *codes) {
             QTest::newRow(name) << u"031"_s << u"SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES"_s
                 << u"In_Mes_Apuracao=03, In_Ano_Apuracao=2020, Da_Vencimento=30042020, Va_Estimativa_Compensada=1, "

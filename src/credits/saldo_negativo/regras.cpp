@@ -83,11 +83,12 @@ constexpr auto dispensaPeriodo = Um<"Co_Tipo_Pagamento", "00 04">;
 constexpr auto deEstimativa = Um<"Co_Tipo_Pagamento", "04">;
 QString periodo(const Row &row) { return row.text("Da_Periodo_Apuracao"); }
 
-// Year and month must each lie in the credit's period.
+// Year and month must each lie in the credit's period. What offset an estimate was paid for another one.
 bool foraDoCredito(const Row &row)
 {
     const QString year = anoDe(periodo(row));
-    return year < anoDe(primeiroDia()) || year > anoDe(ultimoDia()) || foraDosMeses(mesDe(periodo(row)));
+    return !deEstimativa(row)
+        && (year < anoDe(primeiroDia()) || year > anoDe(ultimoDia()) || foraDosMeses(mesDe(periodo(row))));
 }
 bool outroAno(const Row &row)
 {
