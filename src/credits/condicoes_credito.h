@@ -9,13 +9,9 @@ template <Coluna inicial, Coluna daSucessora = "Va_Credito_Sucedida"> Money Refe
 {
     return credito.money(gCredito.deCisao() ? daSucessora.nome : inicial.nome);
 }
-template <Coluna inicial> bool AcimaDaCota(const Row &credito)
+template <Coluna inicial, Coluna atual = "Va_Credito"> bool AcimaDoInicial(const Row &credito)
 {
-    return gCredito.deCisao() && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
-}
-template <Coluna inicial> bool AcimaDoInicial(const Row &credito)
-{
-    return !gCredito.deCisao() && ReferenciaDoCredito<inicial>(credito) < credito.money("Va_Credito");
+    return !gCredito.deCisao() && credito.money(inicial.nome) < credito.money(atual.nome);
 }
 // The most that a percentage of an amount can be, in whole cents. It has two decimals: who got a third tells 33,33 %.
 inline Money MaiorParte(Money inteiro, Money percentual)

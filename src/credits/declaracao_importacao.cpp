@@ -31,7 +31,7 @@ constexpr Regra valores[] = {
     {"1520020", Zerado<"Va_Credito">, "Va_Credito"},
     {"1520030", Maior<"Va_Credito", "Va_Credito_Inicial">, "Va_Credito"},
     {"1520040", debitosAcima, "Va_Credito"},
-    {"1520050", AcimaDaCota<"Va_Credito_Inicial">, "Va_Credito"},
+    {"1520050", AcimaDaParte<"Va_Credito_Inicial", "Va_Credito">, "Va_Credito"},
     {"1520070", InteiroMasUsado<"Va_Credito_Inicial">, "Va_Credito", Prossegue},
     {"1520060", semSelic, "Va_Selic_Acumulada"},
 };

@@ -39,6 +39,11 @@ private slots:
         row("Co_Tipo_Credito=01, Co_Tipo_Documento=01", "010", first, "Va_Credito", "0100135");
         row("Co_Tipo_Credito=01, Co_Tipo_Documento=01, In_IPI_Residual=1", "101", "Va_Resid_Credito_Apurado=1000, "
             "Va_Resid_Pedidos_Ressarcimento_Transmitidos=1", "Va_Resid_Credito_Apurado_Apos_Cisao", "1010080");
+        row("Co_Tipo_Credito=02", "027", "In_ProcAdm_Anterior=1, Va_Saldo_Negativo=1000", "Va_Credito", "0270015");
+        row("Co_Tipo_Credito=08", "069", "In_ProcAdm_Anterior=1, Va_Credito=1000", "Va_Credito_Data_Transmissao",
+            "0690030");
+        row("Co_Tipo_Credito=17", "127", "In_ProcAdm_Anterior=1, Va_Credito=1000", "Va_Credito_Data_Transmissao",
+            "1270030");
         row("Co_Tipo_Credito=14", "105", "In_ProcAdm_Anterior=1, Va_Credito_Passivel_Reembolso=1000, Va_Credito=1",
             "Va_Credito_Passivel_Reembolso_Sucessora", "1050050");
         row("Co_Tipo_Credito=15", "111", "In_ProcAdm_Anterior=1, Va_Credito_Passivel_Restituicao=1000, Va_Credito=1",

@@ -20,7 +20,7 @@ bool retidoMenos(const Row &row)
 constexpr Regra credito[] = {
     {"0410010|0430010", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
     {"0410020|0430020", Zerado<"Va_Credito">, "Va_Credito"},
-    {"0410023|0430023", AcimaDaCota<"Va_Credito_Inicial">, "Va_Credito"},
+    {"0410023|0430023", AcimaDaParte<"Va_Credito_Inicial", "Va_Credito">, "Va_Credito"},
     {"0410025|0430025", AcimaDoInicial<"Va_Credito_Inicial">, "Va_Credito"},
     {"0410040|0430040", InteiroMasUsado<"Va_Credito_Inicial">, "Va_Credito"},
     {"0410015|0430015", retidoMenos, "Va_Credito_Inicial"},

@@ -54,7 +54,7 @@ constexpr Regra valores[] = {
     {"0250005", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
     {"0250007", companyPaidLess, "Va_Credito_Inicial", Prossegue, initialAndPaid},
     {"0250020", Zerado<"Va_Credito">, "Va_Credito"},
-    {"0250010", AcimaDaCota<"Va_Credito_Inicial">, "Va_Credito", MessageBox::Error, creditAndReference},
+    {"0250010", AcimaDaParte<"Va_Credito_Inicial", "Va_Credito">, "Va_Credito", MessageBox::Error, creditAndReference},
     {"0250025", AcimaDoInicial<"Va_Credito_Inicial">, "Va_Credito", MessageBox::Error, creditAndReference},
     {"0250040", InteiroMasUsado<"Va_Credito_Inicial">, "Va_Credito"},
 };

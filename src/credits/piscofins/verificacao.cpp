@@ -18,13 +18,10 @@ bool exigeValores(const Row &)
 {
     return gDeclaracao.declaracaoCompensacao() && (embalagens() ? gCredito.usadoAntes() : !CreditoMensal());
 }
-Money referencia(const Row &row) { return row.money(gCredito.deCisao() ? "Va_Credito_Sucessora" : "Va_Credito"); }
 bool comparaValores() { return gDeclaracao.declaracaoCompensacao() && (!embalagens() || gCredito.usadoAntes()); }
-template <bool cisao> bool acimaDaReferencia(const Row &row)
-{
-    return comparaValores() && gCredito.deCisao() == cisao
-        && referencia(row) < row.money("Va_Credito_Data_Transmissao");
-}
+constexpr auto acimaDoCredito =
+    Todas<Se<comparaValores>, AcimaDoInicial<"Va_Credito", "Va_Credito_Data_Transmissao">>;
+constexpr auto acimaDaParte = Todas<Se<comparaValores>, AcimaDaParte<"Va_Credito", "Va_Credito_Data_Transmissao">>;
 bool utilizaMais(const Row &row)
 {
     return gDeclaracao.declaracaoCompensacao() && row.money("Va_Credito_Data_Transmissao") < row.money("Va_Utilizado");
@@ -34,8 +31,8 @@ constexpr Regra credito[] = {
     {"0690010|0740010|0790010|0830010|0870010|0910310", Todas<exigeValores, Zerado<"Va_Credito">>, "Va_Credito"},
     {"0690020|0740020|0790020|0830020|0870020|0910320", Todas<exigeValores, Zerado<"Va_Credito_Data_Transmissao">>,
      "Va_Credito_Data_Transmissao"},
-    {"0690030|0740030|0790030|0830030|0870030|0910330", acimaDaReferencia<true>, "Va_Credito_Data_Transmissao"},
-    {"0690050|0740050|0790050|0830050|0870050|0910350", acimaDaReferencia<false>, "Va_Credito_Data_Transmissao"},
+    {"0690030|0740030|0790030|0830030|0870030|0910330", acimaDaParte, "Va_Credito_Data_Transmissao"},
+    {"0690050|0740050|0790050|0830050|0870050|0910350", acimaDoCredito, "Va_Credito_Data_Transmissao"},
     {"0690065|0740065|0790065|0830065|0870055|0910360", Todas<Cisao, InteiroSemSelicMasUsado>,
      "Va_Credito_Data_Transmissao", Prossegue},
     {"0690065|0740065|0790065|0830065|0870060|0910360", Todas<Nao<Cisao>, InteiroSemSelicMasUsado>,

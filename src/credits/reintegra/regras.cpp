@@ -29,9 +29,8 @@ constexpr Regra credito[] = {
     Encerra(Nao<DeclaracaoCompensacao>),
     {"1270010", Zerado<"Va_Credito">, "Va_Credito"},
     {"1270020", Zerado<"Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
-    {"1270030", Todas<Cisao, Maior<"Va_Credito_Data_Transmissao", "Va_Credito_Sucessora">>,
-     "Va_Credito_Data_Transmissao"},
-    {"1270050", Todas<Nao<Cisao>, Maior<"Va_Credito_Data_Transmissao", "Va_Credito">>, "Va_Credito_Data_Transmissao"},
+    {"1270030", AcimaDaParte<"Va_Credito", "Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
+    {"1270050", AcimaDoInicial<"Va_Credito", "Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
     {"1270055", InteiroSemSelicMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
     {"1270040", Maior<"Va_Utilizado", "Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
 };

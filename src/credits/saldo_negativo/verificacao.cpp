@@ -57,7 +57,7 @@ constexpr Regra valores[] = {
     {"0270005|0340005", Zerado<"Va_Saldo_Negativo">, "Va_Saldo_Negativo"},
     {"0270007|0340007", parcelasAbaixoDoSaldo, "Va_Saldo_Negativo"},
     {"0270017|0340017", Zerado<"Va_Credito">, "Va_Credito"},
-    {"0270015|0340015", AcimaDaCota<"Va_Saldo_Negativo">, "Va_Credito", Prossegue},
+    {"0270015|0340015", AcimaDaParte<"Va_Saldo_Negativo", "Va_Credito">, "Va_Credito", Prossegue},
     {"0270020|0340020", AcimaDoInicial<"Va_Saldo_Negativo">, "Va_Credito", Prossegue},
     {"0270040|0340040", InteiroMasUsado<"Va_Saldo_Negativo">, "Va_Credito", Prossegue},
     {"0270025|0340025", semSelic, "Va_Selic_Acumulada"},
