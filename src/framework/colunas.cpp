@@ -15,6 +15,8 @@ QString FormataColuna(QByteArrayView coluna, const Row &linha)
         return linha.flag(coluna) ? u"SIM"_s : u"NÃO"_s;
     if (coluna.startsWith("Nu_Recibo_"))
         return FormataReciboEscrituracao(text);
+    if (coluna == "Nu_PIS_PASEP" && text.size() == 11)
+        return FormataMascara(text, u"@@@.@@@@@.@@-@"_s);
     if (coluna.startsWith("Nu_Proc"))
         return FormataProcesso(text);
     if (coluna.startsWith("Nu_") && text.size() == 24)

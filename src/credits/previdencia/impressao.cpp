@@ -85,11 +85,10 @@ constexpr TotalImpresso totaisRetencao[] = {
     {"Total do Crédito Apurado", "Va_Credito_Apurado"},
 };
 
-constexpr ValorImpresso nit{"Nu_PIS_PASEP", "@@@.@@@@@.@@-@"};
 constexpr LinhaImpressa segurado[] = {
     {"CNPJ/CEI: ", "Nu_CNPJ_CEI"},
     {"Competência: ", competencia},
-    {"PIS/Pasep: ", nit},
+    {"PIS/Pasep: ", "Nu_PIS_PASEP"},
     {"Nome do Segurado: ", "No_Segurado"},
     {"Quantidade de Quotas: ", "Nu_Quantidade_Quotas"},
     {"Valor da Remuneração:", "Va_Remuneracao"},
@@ -102,7 +101,7 @@ constexpr TotalImpresso totaisSegurados[] = {
 
 constexpr LinhaImpressa pai[] = {
     {"Número de Ordem: ", "N"},
-    {"PIS/Pasep: ", nit},
+    {"PIS/Pasep: ", "Nu_PIS_PASEP"},
     ADireita("Quotas: ", "Nu_Quantidade_Quotas"),
     {"Segurado: ", "No_Segurado"},
     {""},
@@ -116,7 +115,7 @@ constexpr LinhaImpressa filho[] = {
 constexpr LinhaImpressa segurada[] = {
     {"CNPJ/CEI: ", "Nu_CNPJ_CEI"},
     {"Competência: ", competencia},
-    {"PIS/Pasep: ", nit},
+    {"PIS/Pasep: ", "Nu_PIS_PASEP"},
     {"Nome da Segurada: ", "No_Segurada"},
     {"Motivo do Afastamento: ", {"Co_Motivo_Afastamento", RetornaMotivoAfastamentoImpressao}},
     {"Início Afastamento: ", "Da_Afastamento"},

@@ -1,4 +1,5 @@
 #include "entry/condicoes.h"
+#include "framework/colunas.h"
 #include "framework/forms/criticas.h"
 #include "framework/mensagens.h"
 #include "previdencia.h"
@@ -27,6 +28,10 @@ bool nitDeFaixaRecusada(const Row &row)
     return row.text(nit.nome).startsWith(u"1092") || ExisteFaixaNIT(row.text(nit.nome).left(10));
 }
 bool nitRepetido(const Row &row) { return !Mensagem_NIT_Repetido(row.text(nit.nome), {}, u"PP"_s).isEmpty(); }
+template <Coluna nome> QStringList NomeENIT(const Row &row)
+{
+    return {row.text(nome.nome), FormataColuna(nit.nome, row)};
+}
 
 constexpr auto segurado = Junta(
     RegrasCompetencia,
@@ -66,7 +71,8 @@ const char *primeiro() { return gDeclaracao.pessoaJuridica() ? estabelecimento.n
 int mesDaLinha(const Row &row) { return (row.text("In_Ano_Competencia") + row.text("In_Mes_Competencia")).toInt(); }
 bool semTabela(const Row &row)
 {
-    return !ExisteRegistro(u"CB_SALARIO_FAMILIA"_s, u"? BETWEEN VI_COMPETENCIA AND VF_COMPETENCIA"_s, {mesDaLinha(row)});
+    return !ExisteRegistro(u"CB_SALARIO_FAMILIA"_s, u"? BETWEEN VI_COMPETENCIA AND VF_COMPETENCIA"_s,
+                           {mesDaLinha(row)});
 }
 // What a row may hold at most, by the remuneration and the number of shares
 Money RetornaCotaSalarioFamilia(const Row &row)
@@ -94,15 +100,11 @@ bool outroNumeroDeFilhos(const Row &row)
     return gBancoDados.value(u"SELECT count(*) FROM REEMBOLSO_FILHOS_EQUIPARADOS WHERE Id_Sequencia_PAI = ?"_s,
                              {row.integer("Id_Sequencia")}).toLongLong() != row.integer("Nu_Quantidade_Quotas");
 }
-QStringList nomeENIT(const Row &row)
-{
-    return {row.text("No_Segurado"), FormataMascara(row.text(nit.nome), u"@@@.@@@@@.@@-@"_s)};
-}
 
 constexpr auto salarioFamilia = Junta(
     std::to_array<Regra>({
         AoImportar({"9107050", Um<"In_Mes_Competencia", "13">, "In_Mes_Competencia"}),
-        AoVerificar({"1070140", outroNumeroDeFilhos, "Nu_Quantidade_Quotas", Prossegue, nomeENIT}),
+        AoVerificar({"1070140", outroNumeroDeFilhos, "Nu_Quantidade_Quotas", Prossegue, NomeENIT<"No_Segurado">}),
     }),
     segurado,
     RegrasNome<"No_Segurado">("1070070|9107090", "1070080|9107105", "1070090|9107110"),
@@ -113,7 +115,7 @@ constexpr auto salarioFamilia = Junta(
         {"1070155|9107133", semTabela, "Va_Salario_Familia"},
         {"1070160|9107132", acimaDaCota, "Va_Salario_Familia", MessageBox::Error, cota},
         {"1070120|9000080", jaTemSalarioFamilia, nit.nome},
-        AoVerificar({"1070170", ganhaMaisQueOLimite, "Va_Remuneracao", Prossegue, nomeENIT}),
+        AoVerificar({"1070170", ganhaMaisQueOLimite, "Va_Remuneracao", Prossegue, NomeENIT<"No_Segurado">}),
     }));
 
 void exigeMes()
@@ -148,7 +150,7 @@ QStringList filhoESegurado(const Row &row)
     Query parent(u"SELECT No_Segurado, Nu_PIS_PASEP FROM REEMBOLSO_SALARIO_FAMILIA WHERE Id_Sequencia = ?"_s,
                  {row.integer("Id_Sequencia_PAI")});
     return QStringList{row.text("No_Filho_Equiparado"), FormataData(row.text("Da_Nascimento"))}
-        + (parent.next() ? nomeENIT(parent) : QStringList());
+        + (parent.next() ? NomeENIT<"No_Segurado">(parent) : QStringList());
 }
 
 constexpr Regra filhos[] = {
@@ -239,7 +241,7 @@ bool foraDoAfastamento(const Row &row)
 }
 // Since that day the days that mother or child spend in hospital prolong the leave.
 bool semProrrogacao(const Row &row) { return Anterior(row.text("Da_Afastamento"), u"12032020"_s); }
-QStringList nomeENumero(const Row &row) { return {row.text("No_Segurada"), row.text(nit.nome)}; }
+constexpr auto afastada = NomeENIT<"No_Segurada">;
 
 constexpr auto salarioMaternidade = Junta(
     segurado, RegrasNome<"No_Segurada">("1090100|9109090", "1090110|9109105", "1090120|9109110"),
@@ -262,11 +264,11 @@ constexpr auto salarioMaternidade = Junta(
         AoVerificar({"1090260", foraDoAfastamento, "Da_Retorno", Prossegue}),
         AoVerificar({"1090190", afastadaDepois, "Da_Afastamento"}),
         AoVerificar({"1090200", Todas<parto, semProrrogacao, MaisDias<148>>, "Da_Retorno", MessageBox::Error,
-                     nomeENumero}),
-        AoVerificar({"1090210", Todas<parto, MaisDias<120>>, "Da_Retorno", Prossegue, nomeENumero}),
-        AoVerificar({"1090250", Todas<aborto, MaisDias<14>>, "Da_Retorno", MessageBox::Error, nomeENumero}),
-        AoVerificar({"1090275", maisQueOsDias, "Va_Salario_Maternidade", Prossegue, nomeENumero}),
-        AoVerificar({"1090185", outroAfastamento, "Da_Afastamento", Prossegue, nomeENumero}),
+                     afastada}),
+        AoVerificar({"1090210", Todas<parto, MaisDias<120>>, "Da_Retorno", Prossegue, afastada}),
+        AoVerificar({"1090250", Todas<aborto, MaisDias<14>>, "Da_Retorno", MessageBox::Error, afastada}),
+        AoVerificar({"1090275", maisQueOsDias, "Va_Salario_Maternidade", Prossegue, afastada}),
+        AoVerificar({"1090185", outroAfastamento, "Da_Afastamento", Prossegue, afastada}),
     }));
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "credits/condicoes_credito.h"
+#include "framework/colunas.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "reintegra.h"
@@ -8,7 +9,7 @@ namespace {
 
 constexpr int NaoVerificando = Digitando | Importando;
 
-template <Coluna... colunas> QStringList Textos(const Row &row) { return {row.text(colunas.nome)...}; }
+template <Coluna... colunas> QStringList Textos(const Row &row) { return {FormataColuna(colunas.nome, row)...}; }
 // Whether another row of the document has the same values, or one in the table of another ficha.
 template <Coluna tabela, Coluna... colunas> bool Repetida(const Row &row)
 {
