@@ -193,7 +193,7 @@ private slots:
             + after + u"In_Ano_Escrituracao_CP_Apos=2006, In_Mes_Escrituracao_CP_Apos=07, "
               "In_Decendio_Escrituracao_CP_Apos=4; "_s
             + after + u"In_Ano_Escrituracao_CP_Apos=2011, In_Mes_Escrituracao_CP_Apos=02"_s,
-            "0220130 0220160 0220035 0220025 0220140 0220140 0220140 0220140");
+            "0220130 0220160 0220035 0220025 0220140 0220140 0220140 0220140 0220200");
 
         const QString asked = u"Va_Ressarcimento=10, In_Ano_Ressarcimento=2005, In_Trimestre_Ressarcimento=2, "
                               "In_Ano_Escrituracao=2006, In_Mes_Escrituracao=04, "_s;

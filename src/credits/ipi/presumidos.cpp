@@ -1,6 +1,7 @@
 #include "escrituracao.h"
 
 #include "entry/condicoes.h"
+#include "framework/dicionario.h"
 #include "framework/forms/criticas.h"
 #include "verification/pendencias.h"
 
@@ -181,22 +182,22 @@ void verificaExportacoes(const QString &ficha)
 }
 
 // A month of the head office, or an invoice of it, that gives its credit in several rows: a part may have come late.
-void verificaRepetidos(const QString &ficha)
+template <Coluna fim> void verificaRepetidos(const QString &ficha)
 {
-    for (Query row(u"SELECT max(Id_Sequencia) AS Id_Sequencia, N FROM IPI_RESSARCIMENTO_CP_PERIODO "
-                   "WHERE Id_Declaracao = ? GROUP BY In_Ano_CP, In_Mes_CP, ltrim(Nu_Nota_Fiscal_CP, '0'), "
-                   "ltrim(Nu_Serie_CP, '0'), Da_Emissao_CP HAVING count(*) > 1"_s, {gDeclaracao.Id_Declaracao});
-         row.next();) {
+    for (Query row(u"SELECT max(Id_Sequencia) AS Id_Sequencia, N FROM %1 WHERE Id_Declaracao = ? "
+                   "GROUP BY In_Ano_CP%2, In_Mes_CP%2, ltrim(Nu_Nota_Fiscal_CP%2, '0'), ltrim(Nu_Serie_CP%2, '0'), "
+                   "Da_Emissao_CP%2 HAVING count(*) > 1"_s.arg(RetornaTabelaFicha(ficha), QLatin1String(fim.nome)),
+                   {gDeclaracao.Id_Declaracao}); row.next();) {
         Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
-        place.codigo = u"0140200"_s;
-        GravaPendencia(place, "In_Mes_CP");
+        place.codigo = CodigoDaFicha("0140200|0220200", ficha);
+        GravaPendencia(place, mes<fim>.nome);
     }
 }
 
 void Verifica_Ficha_CP_Periodo_IPI(const QString &ficha)
 {
     VerificaLinhas(ficha);
-    verificaRepetidos(ficha);
+    verificaRepetidos<noTrimestre>(ficha);
     if (SomaAcimaDoLimite(ficha, "Va_Credito_CP"))
         return GravaPendencia({.ficha = ficha, .codigo = u"0005500"_s}, SemCampo);
     if (!PeriodoSemLancamentoIPI(u"011"_s))
@@ -205,9 +206,16 @@ void Verifica_Ficha_CP_Periodo_IPI(const QString &ficha)
         verificaExportacoes(ficha);
 }
 
+void Verifica_Ficha_CP_Apos_Periodo_IPI(const QString &ficha)
+{
+    Verifica_Ficha_Apos_Periodo_IPI(ficha);
+    if (ExigeAposPeriodoIPI())
+        verificaRepetidos<apos>(ficha);
+}
+
 constexpr Verificacao verificacoes[] = {
     {"014", Verifica_Ficha_CP_Periodo_IPI},
-    {"022", Verifica_Ficha_Apos_Periodo_IPI},
+    {"022", Verifica_Ficha_CP_Apos_Periodo_IPI},
 };
 
 // ---- Printed lines ----
