@@ -180,6 +180,15 @@ private slots:
         // The only open field keeps the focus.
         Uso::abre(u"076"_s).digita(u"TDBNCredito(1)"_s, u"1000"_s).digita(u"TDBNCredito(1)"_s, u"1500"_s);
         QCOMPARE(amounts(mesesExportacao, "Va_Credito_Mes1"), u"1.500,00"_s);
+
+        // A quarter without credit is mended in its second month.
+        const qint64 quarter = NovoDocumento(Valores("Co_Tipo_Credito=09, Co_Tipo_Documento=01"),
+                                             Valores("In_Trimestre=1, In_Ano=2004"));
+        Insere(QLatin1String(mesesExportacao), quarter, "Co_Tipo_Credito=09");
+        VerificaFicha(u"075"_s);
+        const Uso form = Uso::abre(u"075"_s);
+        form.janela<FichaForm>().vaiPara(0, RetornaCampo(u"ERRO_PENDENCIA"_s, u"No_Campo"_s, u"1"_s));
+        QCOMPARE(form.foco(), u"TDBNCredito(2)"_s);
     }
 
     void aTotalTooGreatKeepsTheFocus()

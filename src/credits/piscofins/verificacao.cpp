@@ -60,12 +60,14 @@ constexpr const char *creditoNoMes[] = {"", "Va_Credito_Mes1", "Va_Credito_Mes2"
 template <int mes> constexpr Regra uso = {"0700110|0750110|0801410|0840110|0880110|0960110", usaMaisQueOMes<mes>,
                                           creditoNoMes[mes],
                                           Prossegue, nomeDoMes<mes>};
+// The contributions became non-cumulative in the second month of a quarter.
+constexpr const char *creditoDoPeriodo = "Va_Credito_Mes1 Va_Credito_Mes2";
 constexpr Regra meses[] = {
-    {"0700105|0710100|0750105|0760100|0801400|0840100|0880105|0960105", semCredito, creditoNoMes[1], MessageBox::Error,
-     nomeDoMes<1>},
-    {"0700120|0710110|0750120|0760110|0801420|0840120|0880120|0960120", saldoNegativo, creditoNoMes[1],
+    {"0700105|0710100|0750105|0760100|0801400|0840100|0880105|0960105", semCredito, creditoDoPeriodo,
      MessageBox::Error, nomeDoMes<1>},
-    {"0700115|0710110|0750115|0760110|0801405|0840105|0880130|0960130", semSaldo, creditoNoMes[1], MessageBox::Error,
+    {"0700120|0710110|0750120|0760110|0801420|0840120|0880120|0960120", saldoNegativo, creditoDoPeriodo,
+     MessageBox::Error, nomeDoMes<1>},
+    {"0700115|0710110|0750115|0760110|0801405|0840105|0880130|0960130", semSaldo, creditoDoPeriodo, MessageBox::Error,
      nomeDoMes<1>},
     uso<1>, uso<2>, uso<3>,
 };

@@ -43,7 +43,8 @@ ListaDetalhe doCreditoApurado(ListaDetalhe list)
 // The percentage alone doesn't explain the amount transferred.
 QString descontoDaSucessora(const Row &)
 {
-    return u"O que a própria sucessora já utilizou é descontado por inteiro do saldo transferido na cisão."_s;
+    return u"Depois da cisão, informe só o que a própria sucessora utilizou. Isso é descontado por inteiro do saldo "
+            "transferido."_s;
 }
 
 void exigeCompensavel()

@@ -405,11 +405,14 @@ Field *FichaForm::acha(const QString &nomes) const
     return nullptr;
 }
 
-Field *FichaForm::digitavel(const QString &nome) const
+Field *FichaForm::digitavel(const QString &nomes) const
 {
-    Field *field = acha(nome);
-    if (!field || field->isEditable())
-        return field;
+    for (const QString &name : nomes.split(u' '))
+        if (Field *field = acha(name); field && field->isEditable())
+            return field;
+    Field *field = acha(nomes);
+    if (!field)
+        return nullptr;
     const QByteArray part = PrimeiraParcela(daCredito.rows().source().table, field->column());
     return part.isEmpty() ? field : &campo(QString::fromLatin1(part));
 }

@@ -28,8 +28,8 @@ frmVerifica::frmVerifica(const ResultadoVerificacao &resultado, QWidget *parent)
           {.origem = PendenciasVerificacao,
            .tabela = u"ERRO_PENDENCIA"_s,
            .ordem = u"Nu_Ficha, Co_Receita, In_Seq"_s,
-           .procura = u"No_Pasta || ' ' || No_Ficha || ' ' || No_Pa || ' ' || Co_Grupo_Tributo || ' ' || Co_Receita || "
-                      "' ' || nu_cnpj || ' ' || Nu_Mensagem || ' ' || No_Mensagem"_s,
+           .procura = u"No_Pasta || ' - ' || No_Ficha || ' ' || No_Pa || ' ' || Co_Grupo_Tributo || ' ' || Co_Receita "
+                      "|| ' ' || nu_cnpj || ' ' || Nu_Mensagem || ' ' || No_Mensagem"_s,
            .dica = u"Digite parte da ficha, do local ou da mensagem"_s,
            .colunas = {{u"Identificação"_s, identificacao}, {u"Definição"_s, nullptr, 90},
                        {u"Descrição"_s, descricao}},
