@@ -74,9 +74,9 @@ private slots:
         road.ficha("133").clica(u"cmdIncluir"_s).digita(u"TDBMNu_Reg_Exp"_s, registro)
             .digita(u"TDBMNu_Decl_Exp"_s, de).clica(u"cmdOk"_s);
         road.ficha("128").clica(u"cmdIncluir"_s).digita(u"TDBMCo_NCM"_s, u"02011000"_s)
-            .digita(u"TDBNVa_BC_Reintegra"_s, u"69995"_s).digita(u"TDBNVa_Reintegra"_s, u"69,99"_s).clica(u"cmdOk"_s)
+            .digita(u"TDBNVa_BC_Reintegra"_s, u"69990,01"_s).digita(u"TDBNVa_Reintegra"_s, u"69,99"_s).clica(u"cmdOk"_s)
             .clica(u"cmdIncluir"_s).digita(u"TDBMCo_NCM"_s, u"02012010"_s)
-            .digita(u"TDBNVa_BC_Reintegra"_s, u"5"_s).clica(u"cmdOk"_s)
+            .digita(u"TDBNVa_BC_Reintegra"_s, u"9,99"_s).clica(u"cmdOk"_s)
             .tecla(u"chkIn_Perc_Nacional_Custo"_s, QString())
             .tecla(u"chk_In_Perc_Nacional_Industrializacao"_s, QString());
         QCOMPARE(road.ficha("128").janela<GradeDetalhe>().grade().footer(1), u"2"_s);       // the number of goods

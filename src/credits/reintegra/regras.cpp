@@ -69,7 +69,11 @@ bool ncmDesconhecida(const Row &bem)
     return !ExisteRegistro(u"CB_NCM_REINTEGRA"_s, u"Co_NCM = ?"_s, {bem.text("Co_NCM")});
 }
 bool semAliquota(const Row &bem) { return aliquotas(bem).maior == 0; }
-bool semCentavos(const Row &bem) { return CalculaValorReintegra(bem) < Money::fromCents(1); }
+// A hundredfold, as amounts are rounded: 9.99 at 0.1% would give a cent.
+bool semCentavos(const Row &bem)
+{
+    return bem.money("Va_BC_Reintegra").timesRatio(100 * aliquotas(bem).maior, Milionesimos) < Money::fromCents(100);
+}
 bool acimaDoMaximo(const Row &bem) { return bem.money("Va_Reintegra") > CalculaValorReintegra(bem); }
 // In whole cents, so that what the message tells is accepted
 QStringList maximo(const Row &bem)
