@@ -418,6 +418,13 @@ public:
     }
 
 protected:
+    // Behind the last field Enter leaves the focus here. A field of the header that was passed by gets it.
+    void focusInEvent(QFocusEvent *) override
+    {
+        if (const Field *missing = falta())
+            foca(missing->objectName());
+    }
+
     // Takes the answers anew: the document gets those that apply to it now.
     void aplica(Ocasiao) override
     {

@@ -88,6 +88,15 @@ private slots:
         QVERIFY(dialog.findChild<QPushButton *>(u"cmdOk"_s)->isEnabled());
     }
 
+    void enterReachesWhatIsMissing()
+    {
+        frmNovaKelta dialog;
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        digita({u"pessoa f"_s, u""_s, u""_s, u"decl"_s, u"pagamento"_s, u"n"_s});
+        QCOMPARE(foco(), u"TDBMNu_CPF_CNPJ"_s);
+    }
+
     void tabReachesTheButtons()
     {
         frmNovaKelta dialog;
