@@ -114,7 +114,14 @@ private:
         if (m_arquivo.write(bytes) != bytes.size())
             falha();
     }
-    [[noreturn]] void falha() { throw FalhaDeArquivo(ErroDeGravacao(m_destino), m_arquivo.errorString()); }
+    [[noreturn]] void falha()
+    {
+        const int erro = ErroDeGravacao(m_destino);
+        if (erro == AcessoNegado || erro == SemAcesso)
+            throw FalhaCopia(u"Não foi possível gravar na pasta:\n%1\n\nVerifique se a unidade está pronta e se a pasta "
+                             "aceita gravação."_s.arg(QFileInfo(m_destino).path()), erro);
+        throw FalhaDeArquivo(erro, m_arquivo.errorString());
+    }
 
     QFile m_arquivo;
     QString m_destino;

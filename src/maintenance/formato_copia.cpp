@@ -89,7 +89,7 @@ FalhaCopia FalhaDeArquivo(int erro, const QString &descricao)
 {
     switch (erro) {
     case DiscoCheio: return FalhaCopia(TextoMensagem(u"0801230"_s), erro);
-    case AcessoNegado: case SemAcesso: return FalhaCopia(TextoMensagem(u"0801110"_s), erro);
+    case SemAcesso: return FalhaCopia(TextoMensagem(u"0801110"_s), erro);
     default: return FalhaCopia(descricao, erro);
     }
 }
