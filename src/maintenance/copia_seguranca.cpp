@@ -245,14 +245,17 @@ QString ResumoMantidos(int mantidos)
 
 bool Tenta(const std::function<void()> &trabalho, bool ultimo)
 {
+    const QString continua = u"Deseja continuar com os outros documentos?"_s;
     QString motivo;
     try {
         trabalho();
         return true;
     } catch (const FalhaCopia &falha) {
-        if (falha.erro() == SemAcesso)
-            return MessageBox::show(falha.texto(), MessageBox::QuestionRetryCancel) != MessageBox::Retry
-                || Tenta(trabalho, ultimo);
+        if (falha.erro() == SemAcesso) {
+            if (MessageBox::show(falha.texto(), MessageBox::QuestionRetryCancel) == MessageBox::Retry)
+                return Tenta(trabalho, ultimo);
+            return ultimo || MessageBox::show(continua, MessageBox::InformationYesNo) == MessageBox::Yes;
+        }
         // The document may be to blame; then the next one is tried.
         if (falha.erro() == 0 || falha.erro() == DiscoCheio) {
             MessageBox::show(falha.texto(), MessageBox::Error);
@@ -263,8 +266,7 @@ bool Tenta(const std::function<void()> &trabalho, bool ultimo)
         motivo = erro.text();
     }
     if (!ultimo)
-        return MessageBox::show(motivo + u"\n\nDeseja continuar com os outros documentos?"_s,
-                                MessageBox::InformationYesNo) == MessageBox::Yes;
+        return MessageBox::show(motivo + u"\n\n"_s + continua, MessageBox::InformationYesNo) == MessageBox::Yes;
     MessageBox::show(motivo, MessageBox::Error);
     return true;
 }

@@ -406,6 +406,11 @@ private slots:
         QVERIFY(GravaCopias({b}, destino, nada));
         QVERIFY(conteudo() != antes);
         QCOMPARE(QDir(pasta).entryList(QDir::Files).size(), 4);
+
+        // A place that takes nothing is not asked for again with every document.
+        MessageBox::setNextAnswer(MessageBox::Cancel);
+        MessageBox::setNextAnswer(MessageBox::No);
+        QVERIFY(!GravaCopias({a, b}, pasta + u'/' + nome.arg(u"001"_s), nada));
     }
 
     // Two computers have given the same number of the day to different documents: all are kept, with their numbers.
