@@ -13,7 +13,7 @@ ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const Q
     };
     constexpr int nome = 3;
     setColumns({
-        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }},
+        {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, false, true},
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, [](const QVariant &v) { return FormataData(v.toString()); }},
         {"Nu_Sequencial", u"Nº Seqüencial"_s},
         {"No_Nome_Empresarial", u"Nome Empresarial/ Nome"_s},

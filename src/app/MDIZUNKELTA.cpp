@@ -505,11 +505,14 @@ void MDIZUNKELTA::mostraAjuda()
     for (const auto &[button, text] : {std::pair(u"cmdIncluir"_s, u"Alt+I: inclui uma linha"_s),
                                        std::pair(u"cmdAlterar"_s, u"Alt+L: altera a linha marcada"_s),
                                        std::pair(u"cmdExcluir"_s, u"Alt+X: exclui a linha marcada"_s),
+                                       std::pair(u"cmdImportar"_s, u"Alt+P: importa linhas de um arquivo"_s),
                                        std::pair(u"cmdOk"_s, u"Alt+O: grava a linha\nEsc: desiste dela"_s)})
         if (usable(button))
             keys.append(text);
     if (usable(u"cmdExcluir"_s) && !usable(u"cmdAlterar"_s))
-        keys.append(u"Para corrigir uma linha, exclua-a e inclua-a de novo."_s);
+        keys.append(m_form->findChild<QAbstractButton *>(u"cmdIncluir"_s)
+                        ? u"Para corrigir uma linha, exclua-a e inclua-a de novo."_s
+                        : u"Para corrigir uma linha, corrija o arquivo e importe-o de novo."_s);
     if (const auto *edit = qobject_cast<LineEdit *>(focusWidget()); edit && !edit->pasted)
         keys.append(u"Neste campo não se pode colar: digite o valor."_s);
     if (m_livre)

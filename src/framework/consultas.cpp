@@ -235,7 +235,7 @@ QString NomeDocumento(const Row &documento)
     const QString name = documento.text("No_Nome_Empresarial"), number = documento.text("Nu_Sequencial");
     return (name.isEmpty() ? FormataCpfCnpj(documento.text("Nu_CPF_CNPJ")) : name) + u" - "_s
         + RetornaDescricaoTipoDocumento(documento.text("Co_Tipo_Documento"))
-        + (documento.flag("In_Retificadora") ? u" (retificador)"_s : QString())
+        + (documento.flag("In_Retificadora") ? u" (retificação)"_s : QString())
         + (number.isEmpty() ? QString() : u" nº "_s + number) + u" de "_s
         + FormataData(documento.text("Da_Criacao_Declaracao"));
 }

@@ -164,6 +164,20 @@ private slots:
             QVERIFY(!cut(1));
         }
     }
+    // The list of documents searches by a name that new documents lack.
+    void emptyColumnThatIsCurrentStays()
+    {
+        Grid grid;
+        grid.setColumns({{"No_Receita", u"Nome"_s}, {"No_Receita", u"Retenção"_s}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s}});
+        m_data.moveTo(0);
+        grid.setData(&m_data);
+        grid.view()->setCurrentIndex(grid.view()->model()->index(0, 1));
+        grid.resize(150, 300);
+        grid.show();
+        QTRY_VERIFY(grid.view()->isColumnHidden(0));
+        QTest::keyClick(grid.view(), Qt::Key_Down);
+        QCOMPARE(m_data.rows().position(), 1);
+    }
     void enterActivates()
     {
         QSignalSpy activated(&m_grid, &Grid::activated);

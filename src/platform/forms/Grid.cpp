@@ -281,12 +281,14 @@ void Grid::fitColumns()
     if (std::exchange(m_room, room) == room && m_widest == before)
         return;
 
-    // A long title takes two lines. Where the room is short, columns without a text go first, and titles take more.
+    // A long title takes two lines. Where the room is short, columns without a text go first, and titles take more. The
+    // current column stays: from a hidden one the arrow keys lead nowhere.
     const QFontMetrics metrics = m_view->horizontalHeader()->fontMetrics();
+    const int current = std::max(m_view->currentIndex().column(), 0);
     const auto fit = [&](int lines, bool all) {
         QList<int> widths = m_widest;
         for (int i = 0; i < m_columns.size(); ++i) {
-            if (widths[i] == 0 && !all && !m_dragged.contains(i))
+            if (widths[i] == 0 && !all && i != current && !m_dragged.contains(i))
                 continue;
             while (metrics.size(0, titleWithin(i, widths[i])).width() > widths[i]
                    || titleWithin(i, widths[i]).count(u'\n') >= lines)
