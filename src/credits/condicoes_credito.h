@@ -4,11 +4,6 @@
 
 // What the checks of many credits ask. "inicial" names the column of the amount from which the credit comes.
 
-// The greatest amount that the credit can have
-template <Coluna inicial, Coluna daSucessora = "Va_Credito_Sucedida"> Money ReferenciaDoCredito(const Row &credito)
-{
-    return credito.money(gCredito.deCisao() ? daSucessora.nome : inicial.nome);
-}
 template <Coluna inicial, Coluna atual = "Va_Credito"> bool AcimaDoInicial(const Row &credito)
 {
     return !gCredito.deCisao() && credito.money(inicial.nome) < credito.money(atual.nome);
@@ -28,15 +23,13 @@ template <Coluna inteiro, Coluna parte> bool AcimaDaParte(const Row &credito)
     return MaisQueAParte(credito.money(inteiro.nome), credito.money(parte.nome));
 }
 // A credit that was used before cannot be whole.
-template <Coluna inicial, Coluna daSucessora = "Va_Credito_Sucedida", Coluna atual = "Va_Credito">
-bool InteiroMasUsado(const Row &credito)
+template <Coluna inicial, Coluna atual = "Va_Credito"> bool InteiroMasUsado(const Row &credito)
 {
-    return gCredito.compensadoAntes() && !Zerado<atual>(credito)
-        && ReferenciaDoCredito<inicial, daSucessora>(credito) == credito.money(atual.nome);
+    const Money whole = credito.money(inicial.nome), now = credito.money(atual.nome),
+                share = Money::fromDouble(gCredito.deCisao() ? gCredito.Va_Percentual_Sucedida : 100);
+    return gCredito.compensadoAntes() && !now.isZero() && whole.percent(share) <= now
+        && now <= MaiorParte(whole, share);
 }
-// The same of the credits that are used at their value, without a rate
-inline constexpr auto InteiroSemSelicMasUsado =
-    InteiroMasUsado<"Va_Credito", "Va_Credito_Sucessora", "Va_Credito_Data_Transmissao">;
 
 // The rate of an updated credit, computed or typed
 inline bool SelicAcimaDaMaxima(const Row &credito)

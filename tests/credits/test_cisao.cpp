@@ -72,6 +72,19 @@ private slots:
         }
     }
 
+    // All of a third was typed again, though a part of it was used.
+    void wholeShareAgain()
+    {
+        Banco database;
+        for (const auto &[amount, whole] : {std::pair("333.33", true), {"333.20", false}}) {
+            document("Co_Tipo_Credito=02", "In_ProcAdm_Anterior=1, Co_Natureza_Processo=03, Va_Saldo_Negativo=1000, "
+                     "Va_Credito="_ba + amount, "33.33");
+            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+            VerificaFicha(u"027"_s);
+            QCOMPARE(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = '0270040'"_s), whole);
+        }
+    }
+
     // The share is one of what the succeeded company left; the successor's own use comes off after it.
     void ownUseComesOffTheShare_data()
     {

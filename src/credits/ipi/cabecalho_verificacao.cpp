@@ -17,13 +17,7 @@ constexpr auto semSaldo = Zerado<"Va_Saldo">, semPedido = Zerado<"Va_Pedido_ou_U
     saldoMenorQueCredito = Menor<"Va_Saldo", "Va_Credito">, saldoMenor = Menor<"Va_Saldo", "Va_Pedido_ou_Utilizado">,
     maisQueAParte = AcimaDaParte<"Va_Saldo", "Va_Credito">;
 
-bool inteiroMasUsado(const Row &row)
-{
-    const Money whole = row.money("Va_Saldo");
-    return gCredito.compensadoAntes() && !whole.isZero() && row.money("Va_Credito")
-        == (gCredito.deCisao() ? whole.percent(Money::fromDouble(gCredito.Va_Percentual_Sucedida)) : whole);
-}
-constexpr Regra inteiro = {"0100190", inteiroMasUsado, "Va_Credito", Prossegue};
+constexpr Regra inteiro = {"0100190", InteiroMasUsado<"Va_Saldo">, "Va_Credito", Prossegue};
 
 // Each of these is told, whatever the others find.
 constexpr Regra contribuinte[] = {

@@ -48,7 +48,8 @@ constexpr Regra limites[] = {
 
 QStringList creditAndReference(const Row &row)
 {
-    return {row.money("Va_Credito").toString(), ReferenciaDoCredito<"Va_Credito_Inicial">(row).toString()};
+    const char *reference = gCredito.deCisao() ? "Va_Credito_Sucedida" : "Va_Credito_Inicial";
+    return {row.money("Va_Credito").toString(), row.money(reference).toString()};
 }
 constexpr Regra valores[] = {
     {"0250005", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},

@@ -22,6 +22,7 @@ bool comparaValores() { return gDeclaracao.declaracaoCompensacao() && (!embalage
 constexpr auto acimaDoCredito =
     Todas<Se<comparaValores>, AcimaDoInicial<"Va_Credito", "Va_Credito_Data_Transmissao">>;
 constexpr auto acimaDaParte = Todas<Se<comparaValores>, AcimaDaParte<"Va_Credito", "Va_Credito_Data_Transmissao">>;
+constexpr auto inteiroMasUsado = InteiroMasUsado<"Va_Credito", "Va_Credito_Data_Transmissao">;
 bool utilizaMais(const Row &row)
 {
     return gDeclaracao.declaracaoCompensacao() && row.money("Va_Credito_Data_Transmissao") < row.money("Va_Utilizado");
@@ -33,9 +34,9 @@ constexpr Regra credito[] = {
      "Va_Credito_Data_Transmissao"},
     {"0690030|0740030|0790030|0830030|0870030|0910330", acimaDaParte, "Va_Credito_Data_Transmissao"},
     {"0690050|0740050|0790050|0830050|0870050|0910350", acimaDoCredito, "Va_Credito_Data_Transmissao"},
-    {"0690065|0740065|0790065|0830065|0870055|0910360", Todas<Cisao, InteiroSemSelicMasUsado>,
+    {"0690065|0740065|0790065|0830065|0870055|0910360", Todas<Cisao, inteiroMasUsado>,
      "Va_Credito_Data_Transmissao", Prossegue},
-    {"0690065|0740065|0790065|0830065|0870060|0910360", Todas<Nao<Cisao>, InteiroSemSelicMasUsado>,
+    {"0690065|0740065|0790065|0830065|0870060|0910360", Todas<Nao<Cisao>, inteiroMasUsado>,
      "Va_Credito_Data_Transmissao", Prossegue},
     {"0690040|0740040|0790040|0830040|0870040|0910340", utilizaMais, "Va_Credito_Data_Transmissao"},
 };

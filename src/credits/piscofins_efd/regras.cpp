@@ -28,6 +28,11 @@ constexpr Regra perguntas[] = {
 Money referencia(const Row &row) { return row.money(gCredito.deCisao() ? "Va_Credito_Sucessora" : "Va_Credito"); }
 template <Coluna a, Coluna b> bool Menor(const Row &row) { return row.money(a.nome) < row.money(b.nome); }
 bool referenciaMenor(const Row &row) { return referencia(row) < row.money("Va_Credito_Data_Transmissao"); }
+bool inteiroMasUsado(const Row &row)
+{
+    return gCredito.compensadoAntes() && !Zerado<"Va_Credito_Data_Transmissao">(row)
+        && referencia(row) == row.money("Va_Credito_Data_Transmissao");
+}
 constexpr auto utilizaDemais = Menor<"Va_Credito_Data_Transmissao", "Va_Utilizado">;
 constexpr Regra valoresEmbalagens[] = {
     Encerra(Nao<embalagens>),
@@ -35,7 +40,7 @@ constexpr Regra valoresEmbalagens[] = {
     {"1790320", Todas<UsoAnterior, Zerado<"Va_Credito_Data_Transmissao">>, "Va_Credito_Data_Transmissao"},
     {"1790330", Todas<UsoAnterior, Cisao, referenciaMenor>, "Va_Credito_Data_Transmissao"},
     {"1790350", Todas<UsoAnterior, referenciaMenor>, "Va_Credito_Data_Transmissao"},
-    {"1790360", InteiroSemSelicMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
+    {"1790360", inteiroMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
     {"1790340", utilizaDemais, "Va_Credito_Data_Transmissao"},
 };
 constexpr Regra valoresExportacao[] = {
@@ -46,7 +51,7 @@ constexpr Regra valoresExportacao[] = {
     {"1710020", Todas<Nao<mensal>, Zerado<"Va_Credito_Data_Transmissao">>, "Va_Credito_Data_Transmissao"},
     {"1710030", Todas<Cisao, referenciaMenor>, "Va_Credito_Data_Transmissao"},
     {"1710050", referenciaMenor, "Va_Credito_Data_Transmissao"},
-    {"1710055", InteiroSemSelicMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
+    {"1710055", inteiroMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
     {"1710040", utilizaDemais, "Va_Credito_Data_Transmissao"},
 };
 

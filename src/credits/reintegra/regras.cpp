@@ -32,7 +32,7 @@ constexpr Regra credito[] = {
     {"1270020", Zerado<"Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
     {"1270030", AcimaDaParte<"Va_Credito", "Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
     {"1270050", AcimaDoInicial<"Va_Credito", "Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
-    {"1270055", InteiroSemSelicMasUsado, "Va_Credito_Data_Transmissao", Prossegue},
+    {"1270055", InteiroMasUsado<"Va_Credito", "Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao", Prossegue},
     {"1270040", Maior<"Va_Utilizado", "Va_Credito_Data_Transmissao">, "Va_Credito_Data_Transmissao"},
 };
 
