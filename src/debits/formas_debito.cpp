@@ -97,13 +97,12 @@ QString devedorProprio(const Row &d)
     return d.flag("In_Debito_Sucedida") ? QString() : gDeclaracao.Nu_CPF_CNPJ.texto();
 }
 
-// Codes that the taxpayer may owe: '1' companies, '2' persons, '3' both
+// Codes that the taxpayer may owe: '1' companies, '2' persons, '3' both. One that he has added himself is for him.
 QList<Opcao> receitas()
 {
     const bool company = gDeclaracao.pessoaJuridica();
-    const bool assessed = Contem("13 14", gGrupoTributo);
-    return OpcoesReceitasTributo(gGrupoTributo, assessed ? u"In_PJ_PF IN ('3', '%1')"_s.arg(company ? 1 : 2)
-                                     : gGrupoTributo == u"03" && !company ? u"In_PJ_PF <> '1'"_s : QString());
+    return OpcoesReceitasTributo(gGrupoTributo, Contem(company ? "13 14" : "03 13 14", gGrupoTributo)
+        ? u"(In_PJ_PF IN ('3', '%1') OR In_VSC = '1')"_s.arg(company ? 1 : 2) : QString());
 }
 QList<Opcao> anos(const Row &d) { return OpcoesAno(d.text("In_Grupo_Tributo"), d.text("Co_Receita")); }
 QList<Opcao> trimestres(const Row &d) { return OpcoesTrimestre(d.text("In_Periodicidade")); }

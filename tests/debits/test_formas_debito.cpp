@@ -150,6 +150,18 @@ private slots:
                  "O código 1070-02 vale desde 2022, o 1070-01 vale de 1997 a 2021."_s);
     }
 
+    // A person is offered no fine of companies, but every code that was added to the table.
+    void codesOfPersons()
+    {
+        Insere(u"TRIBUTO"_s, Valores("Co_Receita=700000, In_Grupo_Tributo=14, In_PJ_PF=1, In_VSC=1"));
+        NovoDocumento({{u"Co_Tipo_Contribuinte"_s, u"02"_s}, {u"Nu_CPF_CNPJ"_s, u"11144477735"_s}});
+        Uso uso = abre(u"14"_s, u"093"_s);
+        const auto *codes = qobject_cast<QComboBox *>(uso.campo(u"cboCo_Receita"_s).editor());
+        QVERIFY(codes->findText(u"7000"_s, Qt::MatchStartsWith) >= 0);
+        QCOMPARE(codes->findText(u"4406"_s, Qt::MatchStartsWith), -1);
+        gBancoDados.execute(u"DELETE FROM TRIBUTO WHERE In_VSC = '1'"_s);
+    }
+
     void wrongDueDate()
     {
         for (const auto &[grupo, ficha, codigo] : {std::tuple(u"02"_s, u"055"_s, u"0005010"_s),
