@@ -213,7 +213,8 @@ bool ExisteFaixaNIT(const QString &dezPrimeirosDigitos)
 
 bool ExisteReceitaTributo(const QString &receita)
 {
-    return ExisteRegistro(u"TRIBUTO"_s, u"substr(Co_Receita, 1, 4) = ? AND In_Identificador = '00'"_s, {receita});
+    // The codes of group 20 are paid with another slip.
+    return ExisteRegistro(u"TRIBUTO"_s, u"substr(Co_Receita, 1, 4) = ? AND In_Grupo_Tributo <> '20'"_s, {receita});
 }
 
 bool ExisteCFOP(const QString &cfop, const QString &tabela, const QString &tipo)

@@ -191,6 +191,15 @@ private slots:
         }
     }
 
+    void addedPaymentCode()
+    {
+        cria(u"01"_s, u"02"_s, u"16"_s);
+        Insere(u"TRIBUTO"_s, Valores("Co_Receita=700000, In_Grupo_Tributo=20, In_VSC=1"));
+        Uso slip = Uso::abre(u"116"_s);
+        slip.clica(u"cmdIncluir"_s).digita(u"TDBMCo_Pagamento"_s, u"7000"_s);
+        QCOMPARE(slip.texto(u"TDBMCo_Pagamento"_s), u"7000"_s);
+    }
+
     // What was typed into a demonstrative stays when it is made anew.
     void typedIntoADemonstrative()
     {

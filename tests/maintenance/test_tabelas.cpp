@@ -160,6 +160,7 @@ private slots:
         QCOMPARE(Retrato::linhas(u"SELECT * FROM TRIBUTO WHERE In_VSC = '1'"_s, {}, gBancoDados),
                  QStringList(u"999501|02|IRPJ|Receita minha|M||1|1|1"_s));
         QCOMPARE(grade->cellText(grade->view()->currentIndex().row(), 0), u"9995"_s);
+        QVERIFY(ExisteReceitaTributo(u"9995"_s));       // a payment of it may be claimed
 
         // Altered, then kept because a document uses it, then deleted
         janela.clica(u"cmdAlterar"_s).digita(u"TDBTNoCodRec"_s, u"Outra"_s);

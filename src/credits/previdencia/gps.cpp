@@ -9,10 +9,12 @@
 
 namespace {
 
-// What is wrong with a payment code: unknown, or used for payments under another kind of number than the credit's.
+// What is wrong with a payment code: unknown, or used for payments under another kind of number than the credit's. One
+// that the user has added serves for all.
 QString codigoRecusado(const QString &codigo)
 {
-    const QString kind = RetornaCampo(u"TRIBUTO"_s, u"In_Identificador"_s, u"substr(Co_Receita, 1, 4) = ?"_s, {codigo});
+    const QString kind = RetornaCampo(u"TRIBUTO"_s, u"iif(In_VSC = '1', '99', In_Identificador)"_s,
+                                      u"substr(Co_Receita, 1, 4) = ?"_s, {codigo});
     if (kind.isEmpty())
         return u"1160030"_s;
     const bool registration = gCredito.Previdenciario.In_Rec_Efetuado_Matricula_CEI == "1"
