@@ -73,22 +73,26 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
     return panels;
 }
 
-// What is left of the credit has one name in the last document and another in this one.
-QString deOndeContinua(const std::vector<Painel> &valores)
+// What is left of the credit has one name in the last document and another in this one. The note stands right below the
+// amounts that are typed: what follows them may be out of sight.
+void explicaDeOndeContinua(std::vector<Painel> &valores)
 {
     const Campo *typed = nullptr, *left = nullptr, *used = nullptr;
-    for (const Painel &panel : valores)
-        for (const Campo &field : panel.campos) {
+    auto below = valores.begin();
+    for (auto panel = valores.begin(); panel != valores.end(); ++panel)
+        for (const Campo &field : panel->campos) {
             const QString column = QString::fromLatin1(field.coluna);
-            if (field.digitado() && Contem("Va_Credito Va_Credito_Data_Transmissao", column))
+            if (field.digitado() && Contem("Va_Credito Va_Credito_Data_Transmissao", column)) {
                 typed = &field;
-            else if (column.startsWith(u"Va_Saldo_Credito") || column.startsWith(u"Va_Saldo_Ressarcido"))
+                below = panel + 1;
+            } else if (column.startsWith(u"Va_Saldo_Credito") || column.startsWith(u"Va_Saldo_Ressarcido")) {
                 left = &field;
-            else if (column == u"Va_Pedido_ou_Utilizado")
+            } else if (column == u"Va_Pedido_ou_Utilizado") {
                 used = &field;
+            }
         }
     if (!typed)
-        return {};
+        return;
     const QString name = QString::fromUtf8(typed->rotulo);
     QString figure = u"o que sobrou no último ZUN/KELTA"_s;
     if (left)
@@ -98,10 +102,11 @@ QString deOndeContinua(const std::vector<Painel> &valores)
                      .arg(QString::fromUtf8(used->rotulo));
     if (name.startsWith(u"Crédito Original"))
         figure += u", sem a Selic"_s;
-    if (!gCredito.usadoAntes())
-        return u"Se o crédito já foi utilizado em outro ZUN/KELTA, informe em \"%1\" %2."_s.arg(name, figure);
-    return u"Em \"%1\", informe %2."_s.arg(name, figure)
-        + (gDeclaracao.declaracaoCompensacao() ? u" Se ainda não houve nenhuma, informe o valor pedido."_s : QString());
+    QString text = gCredito.usadoAntes() ? u"Em \"%1\", informe %2."_s
+        : u"Se o crédito já foi utilizado em outro ZUN/KELTA, informe em \"%1\" %2."_s;
+    if (gCredito.usadoAntes() && gDeclaracao.declaracaoCompensacao())
+        text += u" Se ainda não houve nenhuma, informe o valor pedido."_s;
+    valores.insert(below, {.nome = "lblContinua", .aviso = text.arg(name, figure)});
 }
 
 } // namespace
@@ -116,9 +121,10 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
     liga(tipo.linha.table.isEmpty() ? linhaDoCredito() : tipo.linha);
     if (tipo.identifica)
         monta(identificacao(tipo.origem));
-    monta(tipo.valores);
-    if (const QString text = deOndeContinua(tipo.valores); tipo.identifica && !text.isEmpty())
-        monta({{.nome = "lblContinua", .aviso = text}});
+    std::vector<Painel> amounts = tipo.valores;
+    if (tipo.identifica)
+        explicaDeOndeContinua(amounts);
+    monta(amounts);
     if (tipo.nota) {
         auto *note = new QLabel(this);
         note->setWordWrap(true);
