@@ -2,6 +2,7 @@
 
 #include "entry/GradeDetalhe.h"
 #include "framework/dicionario.h"
+#include "import/importacao.h"
 #include "verification/verificacao.h"
 
 static QString issues()
@@ -47,6 +48,36 @@ private slots:
         QCOMPARE(file.faltas, QStringList());
         QCOMPARE(file.comId("R27").size() + file.comId("R29").size() + file.comId("R30").size()
                      + file.comId("R31").size(), 4);
+    }
+
+    // Books often name a variation of the revenue that the table lacks; its own is stored.
+    void unknownVariation_data()
+    {
+        QTest::addColumn<QString>("credito");
+        QTest::addColumn<QString>("receita");
+        QTest::newRow("029") << u"02"_s << u"170806"_s;
+        QTest::newRow("036") << u"03"_s << u"595207"_s;
+    }
+    void unknownVariation()
+    {
+        QFETCH(QString, credito);
+        QFETCH(QString, receita);
+        const Banco banco;
+        gFicha = QString::fromLatin1(QTest::currentDataTag());
+        NovoDocumento({{u"Co_Tipo_Credito"_s, credito}},
+                      {{u"Da_Inicial"_s, u"01012020"_s}, {u"Da_Final"_s, u"31122020"_s}});
+        QFile file(banco.pasta() + u"/linhas.txt"_s);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write('R' + gFicha.mid(1).toLatin1() + "11222333000181              " "0101202031122020" "44555666000181"
+                   + receita.left(4).toLatin1() + "99" "0" "00000000012345");
+        file.close();
+        const ListaAberta list{.regras = RegrasDaFicha(gFicha)};
+        QCOMPARE(LerDisquete(list, file.fileName(), [](int, int) { return true; }).gravadas, 1);
+        Query row(u"SELECT * FROM SALDO_NEGATIVO_IRRF"_s);
+        QVERIFY(row.next());
+        QCOMPARE(row.text("Co_Variacao"), receita.last(2));
+        QCOMPARE(row.text("Co_Recvar"), receita);
+        QVERIFY(row.text("No_Receita").startsWith(receita.left(4) + u" - "_s));
     }
 
     // A period that ends in the month of the declaration has no rate yet, and debits are offset at par.

@@ -46,7 +46,7 @@ constexpr auto retencaoValor = std::to_array<Regra>({
 });
 constexpr auto retencaoCSLL = Junta(retencaoFonte, retencaoValor);
 
-// An import tells one variation of a revenue from another, and whether the table has it.
+// An import tells whether the table has the revenue and, for IRPJ, one variation of it from another.
 bool negativa(const Row &row) { return row.money("Va_Imposto") < Money(); }
 bool linhaRepetida(const Row &row)
 {
@@ -61,9 +61,8 @@ template <bool publico> bool receitaDesconhecida(const Row &row)
 {
     return row.flag("In_Orgao_Publico") == publico
         && !ExisteRegistro(u"CB_RECEITA_IRRF_SALDO_NEGATIVO"_s,
-            u"Co_Receita = ? AND (? OR Co_Variacao = ?) AND In_Retencao_Orgao_Publico = ? AND In_Tipo_Tributo <> ?"_s,
-            {row.text("Co_Receita"), irpj(), row.text("Co_Variacao"), publico ? u"1"_s : u"0"_s,
-             irpj() ? u"2"_s : u"1"_s});
+            u"Co_Receita = ? AND In_Retencao_Orgao_Publico = ? AND In_Tipo_Tributo <> ?"_s,
+            {row.text("Co_Receita"), publico ? u"1"_s : u"0"_s, irpj() ? u"2"_s : u"1"_s});
 }
 constexpr Regra retencaoImportada[] = {
     AoImportar({"9029040|9036040", Zerado<"Va_Imposto">, "Va_Imposto"}),

@@ -31,13 +31,13 @@ QString periodoAnterior(const Row &row)
 }
 
 // A form knows the key of the revenue, an import its code and variation. Books often name a variation that the table
-// lacks: for IRPJ that of the table is stored, CSLL refuses the line.
+// lacks: that of the table is stored.
 QString variacao(const Row &row)
 {
     const QString key = row.text("Co_Recvar");
     if (!key.isEmpty())
         return key.mid(4);
-    const QString known = gDeclaracao.Co_Tipo_Credito == "02" ? ReceitaRetida<"Co_Variacao">(row) : QString();
+    const QString known = ReceitaRetida<"Co_Variacao">(row);
     return known.isEmpty() ? row.text("Co_Variacao") : known;
 }
 
