@@ -66,6 +66,8 @@ LongJob::~LongJob()
 bool LongJob::reach(double percent)
 {
     m_done = std::max(m_done, percent * whole / 100);
+    if (percent >= 100)         // shown at once: a message may follow
+        m_bar->setValue(whole);
     letWindowsLive();
     return !m_givenUp;
 }
