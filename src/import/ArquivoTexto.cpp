@@ -2,6 +2,8 @@
 
 #include "platform/system/Windows1252.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 constexpr QChar EndOfFile(26);
@@ -34,9 +36,10 @@ bool ArquivoTexto::proxima()
         if (end == 0)
             return false;
     }
-    // Spreadsheets put a cell between quotation marks when it holds a comma or a mark of its own.
-    if (m_linha.size() > 1 && m_linha.startsWith(u'"') && m_linha.endsWith(u'"'))
-        m_linha = m_linha.sliced(1, m_linha.size() - 2).replace(u"\"\""_s, u"\""_s);
+    // Spreadsheets put cells between quotation marks, all or those that hold a comma or a mark of their own.
+    static const QRegularExpression cell(u"(?<![^;])\"((?:[^\"]|\"\")*+)\"(?![^;])"_s);
+    if (m_linha.contains(u'"'))
+        m_linha.replace(cell, u"\\1"_s).replace(u"\"\""_s, u"\""_s);
     ++m_numero;
     return true;
 }

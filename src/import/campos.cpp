@@ -315,7 +315,7 @@ QString DescreveLayoutImportacao(const QString &ficha)
 QString DescreveCampo(const CampoImportado &campo, const QString &conteudo)
 {
     return u"Campo %1 - %2"_s.arg(DoisDigitos(campo.numero), campo.nome)
-        + (conteudo.isEmpty() ? QString() : u"\nConteúdo: "_s + conteudo) + u"\nPreenchimento: "_s
+        + u"\nConteúdo: "_s + (conteudo.isEmpty() ? u"em branco"_s : u'"' + conteudo + u'"') + u"\nPreenchimento: "_s
         + preenchimento(campo);
 }
 

@@ -211,7 +211,9 @@ ResultadoImportacao Importador::importa(const ProgressoImportacao &progresso)
     }
     if (m_resultado.outraParte > 0 && m_resultado.gravadas + m_resultado.recusadas + m_resultado.repetidas == 0)
         MostraMensagem(m_soOutraParte, MessageBox::Error, {m_lista.nomeDaParte});
-    GravaErrosImportacao(m_ficha, m_erros, [&] { progresso(m_linhas, m_linhas); });
+    const auto tellEnd = [&] { progresso(m_numero, m_linhas); };
+    tellEnd();
+    GravaErrosImportacao(m_ficha, m_erros, tellEnd);
     for (const ErroImportacao &erro : m_erros)
         ++(erro.impede ? m_resultado.erros : m_resultado.avisos);
     return m_resultado;
@@ -428,7 +430,10 @@ void Importador::Grava_Erro_Importacao(const QString &codigo, const CampoImporta
     m_erros.push_back({.linha = m_numero, .codigo = *m_codigos.insert(codigo)});
     if (campo) {
         m_erros.back().campo = campo;
-        m_erros.back().conteudo = conteudo(*campo).trimmed();
+        // Blanks before a value may be what is wrong with it; those after it fill up the field.
+        QString &content = m_erros.back().conteudo = conteudo(*campo);
+        while (content.endsWith(u' '))
+            content.chop(1);
     }
 }
 

@@ -82,7 +82,7 @@ private slots:
         QCOMPARE(names, (QStringList{u"b.txt"_s, u"C.TXT"_s}));
         QCOMPARE(cells, (QStringList{u"00002"_s,
             u"R29\nInformações de Imposto de Renda Retido na Fonte\nNº Msg: 9029040"_s, u"ERRO"_s,
-            u"Campo 10 - Imposto de Renda Retido na Fonte\nConteúdo: 00000000000000\n"
+            u"Campo 10 - Imposto de Renda Retido na Fonte\nConteúdo: \"00000000000000\"\n"
                 "Preenchimento: valor com 2 decimais, sem vírgula, com zeros à esquerda"_s,
             u"O valor do imposto de renda retido deve ser maior que zero."_s}));
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM SALDO_NEGATIVO_IRRF"_s).toInt(), 1);

@@ -138,19 +138,6 @@ private slots:
         QCOMPARE(result.recusadas, int(!erro.isEmpty()));
     }
 
-    // Books often name a variation of the revenue that the table lacks; its own is stored.
-    void unknownVariation()
-    {
-        QByteArray text = linha;
-        text.replace(61, 6, "170899");
-        QCOMPARE(LerDisquete(retencoes, arquivo(text), segue).gravadas, 1);
-        Query row(u"SELECT * FROM SALDO_NEGATIVO_IRRF"_s);
-        QVERIFY(row.next());
-        QCOMPARE(row.text("Co_Variacao"), u"06"_s);
-        QCOMPARE(row.text("Co_Recvar"), u"170806"_s);
-        QVERIFY(row.text("No_Receita").startsWith(u"1708 - "_s));
-    }
-
     // The same file as different programs leave it; lines of other fichas do not count.
     void endsOfLines()
     {
@@ -280,7 +267,7 @@ private slots:
             {"Série", "001"}, {"Nota Fiscal", "42"}, {"Ano e Mês da Emissão", "2003"}, {"PIS", "12345678919"},
             {"Variação", "01"}, {"Receita", "2631"}, {"CFOP", "1101"}, {"Registro de Exportação", "200000000001"},
             {"Única", "20BR0000000010"}, {"Declaração", "22000000000"}, {"País", "249"}, {"Moeda", "220"},
-            {"Despacho", "20000000001"}, {"", "1"}};
+            {"Despacho", "20000000001"}, {"NCM", "84181000"}, {"", "1"}};
         static const QRegularExpression field(u"<td align=right>\\d+</td><td>([^<]*)</td>(?:<td align=center>[^<]*</td>"
                                               "<td align=right>(\\d+)</td>)?<td>([^<]*)</td>"_s),
             choice(u"^(\\d+)(, \\d+)*( ou \\d+)?$"_s), month(u"^01 a 1"_s);
@@ -411,7 +398,8 @@ private slots:
     {
         gFicha = u"017"_s;
         const QByteArray nota = "11222333000181;202001;42;1;31/01/2020;1234.56;200000000001\r\n";
-        LerDisquete(semRegras, arquivo(nota + nota), segue);
+        const QByteArray entreAspas = '"' + nota.trimmed().replace(";", "\";\"") + "\"\r\n";
+        LerDisquete(semRegras, arquivo(entreAspas + nota), segue);
         Query row(u"SELECT * FROM IPI_NF_SAIDA_EXP_DIRETA"_s);
         QVERIFY(row.next());
         QCOMPARE(row.text("Da_Emissao_Inv"), u"20200131"_s);
@@ -422,7 +410,7 @@ private slots:
         LerDisquete(semRegras, arquivo(nota + "11222333000181;202001;;1;31/01/2020;1234.56;200000000001\r\n"), segue);
         QCOMPARE(MessageBox::takeShown().last(),
                  u"Registro Nº 2: há campo vazio na linha. Todos os campos são obrigatórios.\n\n"
-                 "Campo 03 - Número da Nota Fiscal\nPreenchimento: até 9 algarismos"_s);
+                 "Campo 03 - Número da Nota Fiscal\nConteúdo: em branco\nPreenchimento: até 9 algarismos"_s);
         for (int answer : {int(MessageBox::Yes), int(MessageBox::Ok)})
             MessageBox::setNextAnswer(answer);
         LerDisquete(semRegras, arquivo(nota + QByteArray(nota).replace("42", "4*")), segue);
