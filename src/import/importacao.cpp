@@ -193,6 +193,8 @@ ResultadoImportacao Importador::importa(const ProgressoImportacao &progresso)
         if (m_existentes > 0)
             anotaExistentes();
         leArquivo(progresso);
+        if (m_resultado.fim == ResultadoImportacao::Cancelada)
+            return {.fim = ResultadoImportacao::Cancelada};
         if (m_resultado.fim != ResultadoImportacao::Concluida)
             m_resultado.gravadas = 0;
         // A file without a line that can be stored leaves the ficha as it was, too.

@@ -93,6 +93,7 @@ private slots:
     {
         gBancoDados.execute(u"DELETE FROM SALDO_NEGATIVO_IRRF"_s);
         cria("longo.txt", linha.repeated(50000));
+        MessageBox::setNextAnswer(MessageBox::Ok);
         usa([](frmImportar &window) {
                 window.findChild<QLineEdit *>(u"Text1"_s)->setText(u"longo.txt"_s);
                 window.findChild<QPushButton *>(u"cmdOk"_s)->click();
@@ -102,6 +103,7 @@ private slots:
                 return true;
             });
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM SALDO_NEGATIVO_IRRF"_s).toInt(), 0);
+        QCOMPARE(MessageBox::takeShown(), QStringList(u"A importação foi cancelada. A ficha ficou como estava."_s));
     }
 };
 

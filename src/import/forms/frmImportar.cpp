@@ -111,7 +111,8 @@ void frmImportar::importa()
     Executa([&] { result = le(file); });
     if (result.erros + result.avisos > 0)
         FrmErroImportacao(result, this).exec();
-    else if (const QString summary = ResumoImportacao(result); result.gravadas + result.repetidas > 0 && !summary.isEmpty())
+    else if (const QString summary = ResumoImportacao(result); !summary.isEmpty()
+             && (result.gravadas + result.repetidas > 0 || result.fim == ResultadoImportacao::Cancelada))
         MessageBox::show(summary, MessageBox::Information);
     accept();
 }
