@@ -5,6 +5,7 @@
 #include "framework/identificadores.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
+#include "platform/forms/Teclas.h"
 
 enum Aceita {
     Qualquer, Brancos, Digitos, DigitosOuBrancos,
@@ -206,7 +207,17 @@ QString preenchimento(const CampoImportado &campo)
     case DigitosEntreBrancos: return u"até "_s + digits;
     default: break;
     }
-    return campo.coluna.isEmpty() ? u"qualquer"_s : u"texto, sem aspas, apóstrofo curvo, º, ª, *, #, $ ou %"_s;
+    return campo.coluna.isEmpty() ? u"qualquer"_s : u"texto, sem aspas, *, #, $ ou %"_s;
+}
+
+// Each character that an import refuses becomes what typing it gives: "D’Ávila", "1º Ofício"
+QString comoDigitado(QString text)
+{
+    constexpr int freeText = 2;
+    for (QChar &c : text)
+        if (!TestaCaracterImportacao(c))
+            c = FiltraCaracterDigitado(c, freeText);
+    return text;
 }
 
 // Which values a field may take
@@ -319,17 +330,20 @@ QString DescreveCampo(const CampoImportado &campo, const QString &conteudo)
         + preenchimento(campo);
 }
 
-QString LeCampo(const CampoImportado &campo, const QString &texto, LinhaImportada &linha)
+QString LeCampo(const CampoImportado &campo, QString texto, LinhaImportada &linha)
 {
+    const Formato &format = *campo.formato;
+    const bool isText = format.aceita == Qualquer || format.aceita == SemSinal;
+    if (isText && !TestaCaracterImportacao(texto))
+        texto = comoDigitado(texto);
     const QString value = texto.trimmed();
     if (campo.chave)
         linha.poe(campo.lugar, value);
     if (campo.esperado)
         return Critica_Chave_TXT(campo, value);
-    const Formato &format = *campo.formato;
     if (!aceita(format.aceita, texto))
         return QLatin1String(format.mensagem);
-    if ((format.aceita == Qualquer || format.aceita == SemSinal) && !TestaCaracterImportacao(texto))
+    if (isText && !TestaCaracterImportacao(texto))
         return valorInvalido;
     // Eight zeros are a date that was not given.
     if (format.aceita != DataOuZeros || !SoZeros(texto))

@@ -66,4 +66,4 @@ QString DescreveLayoutImportacao(const QString &ficha);
 QString DescreveCampo(const CampoImportado &campo, const QString &conteudo);
 
 // Puts the value of a field into the row. Returns the code of a message when it is refused, else nothing.
-QString LeCampo(const CampoImportado &campo, const QString &texto, LinhaImportada &linha);
+QString LeCampo(const CampoImportado &campo, QString texto, LinhaImportada &linha);

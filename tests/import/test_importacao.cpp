@@ -217,7 +217,7 @@ private slots:
         QTest::addColumn<QString>("preenchimento");
         QTest::newRow("date that begins with its year") << 110 << QByteArray("20101112") << u"DDMMAAAA"_s;
         QTest::newRow("blank for a zero") << 39 << QByteArray(" ") << u"11 algarismos, com zeros à esquerda"_s;
-        QTest::newRow("curly apostrophe") << 51 << QByteArray("\x92") << u"texto, sem aspas, apóstrofo curvo"_s;
+        QTest::newRow("curly quotation mark") << 51 << QByteArray("\x93") << u"texto, sem aspas"_s;
         QTest::newRow("half a number") << 25 << QByteArray("1122233300018 ") << u"12 ou 14 caracteres"_s;
     }
     void howFieldsAreWritten()
@@ -340,17 +340,18 @@ private slots:
         QCOMPARE(erros(), u"1 11 9130010"_s);
     }
 
-    // Names come in the code page of Windows or in UTF-8, and are the same in the ficha.
+    // Names come in the code page of Windows or in UTF-8, and are the same in the ficha, as if they were typed.
     void accents()
     {
         gFicha = u"109"_s;
         const auto linha = [](const QByteArray &nome) {
-            return "S09" "01" "11222333000181" "2020" "01" "11222333000181" "12345678919" + nome + QByteArray(55, ' ')
+            return "S09" "01" "11222333000181" "2020" "01" "11222333000181" "12345678919" + nome + QByteArray(50, ' ')
                 + "01" "01012020" "01052020" "00000000100000" "00000000100000" "01012020";
         };
-        LerDisquete(semRegras, arquivo(linha("JOS\xC9 ") + '\n' + linha("JOS\xC3\x89 ")), segue);
+        LerDisquete(semRegras, arquivo(linha("JOS\xC9 D\x92IL\xC1") + '\n' + linha("JOS\xC3\x89 D\xE2\x80\x99IL\xC3\x81")),
+                    segue);
         QCOMPARE(gBancoDados.value(u"SELECT group_concat(No_Segurada) FROM REEMBOLSO_SALARIO_MATERNIDADE"_s).toString(),
-                 u"JOSÉ,JOSÉ"_s);
+                 u"JOSÉ D'ILÁ,JOSÉ D'ILÁ"_s);
     }
 
     // Only what the user gets counts as a change of the document.
