@@ -41,7 +41,7 @@ private slots:
     void readsOnlyWhatIsShown()
     {
         m_grid.grab();
-        QTest::keyClick(m_grid.view(), Qt::Key_End, Qt::ControlModifier);
+        QTest::keyClick(m_grid.view(), Qt::Key_End);
         m_grid.grab();
         QVERIFY2(cellsRead > 0 && cellsRead < 500, qPrintable(QString::number(cellsRead)));
         QCOMPARE(m_data.rows().position(), 99999);

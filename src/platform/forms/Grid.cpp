@@ -1,6 +1,7 @@
 #include "Grid.h"
 
 #include "MessageBox.h"
+#include "RowView.h"
 #include "Style.h"
 
 #include <QMetaMethod>
@@ -55,9 +56,9 @@ private:
     const Grid &m_grid;
 };
 
-class Grid::View : public QTableView {
+class Grid::View : public RowView {
 public:
-    explicit View(Grid *grid) : QTableView(grid), m_grid(grid) {}
+    explicit View(Grid *grid) : RowView(grid), m_grid(grid) {}
     void keyboardSearch(const QString &text) override { m_grid->search(text); }
     using QTableView::updateGeometries;
 
@@ -74,13 +75,6 @@ protected:
         if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
             && m_grid->isSignalConnected(QMetaMethod::fromSignal(&Grid::activated)))
             event->accept();
-    }
-    // In a list of one choice the buttons mean the current row, which stays marked when a click misses all of them.
-    QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex &index, const QEvent *event) const override
-    {
-        return selectionMode() != SingleSelection ? QTableView::selectionCommand(index, event)
-            : index.isValid() ? QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows
-                              : QItemSelectionModel::NoUpdate;
     }
 
 private:
@@ -145,20 +139,12 @@ Grid::Grid(QWidget *parent)
 {
     m_model->setParent(this);
     m_view->setModel(m_model);
-    m_view->setEditTriggers(QAbstractItemView::NoEditTriggers);
-    m_view->setSelectionBehavior(QAbstractItemView::SelectRows);
-    m_view->setTabKeyNavigation(false);
     m_view->setWordWrap(false);
-    m_view->setAlternatingRowColors(true);
-    m_view->setShowGrid(false);
     m_view->setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
     m_view->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    m_view->horizontalHeader()->setHighlightSections(false);
-    m_view->verticalHeader()->hide();
     m_view->verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
     m_view->verticalHeader()->setMinimumSectionSize(1);
     m_view->verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 9);
-    setMultiSelection(false);
     setFocusProxy(m_view);
 
     m_footer = new Footer(this);

@@ -5,6 +5,7 @@
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "platform/data/Recordset.h"
+#include "platform/forms/RowView.h"
 
 static constexpr QRgb ErrorColour = 0xB3261E, WarningColour = 0x8A5A00;
 
@@ -63,9 +64,9 @@ private:
 };
 
 // Each row is as high as its texts. Only those in view are measured, for there may be very many.
-class RelacaoPendencias::View : public QTableView {
+class RelacaoPendencias::View : public RowView {
 public:
-    explicit View(QWidget *parent) : QTableView(parent)
+    explicit View(QWidget *parent) : RowView(parent)
     {
         connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &View::fitRows);
     }
@@ -75,6 +76,7 @@ public:
         // Where the row comes to stand depends on those above it.
         for (int row = index.row(), room = viewport()->height(); row >= 0 && room > 0; --row)
             room -= fitRow(row);
+        QTableView::updateGeometries();         // how far it scrolls
         QTableView::scrollTo(index, hint);
     }
 
@@ -134,14 +136,8 @@ RelacaoPendencias::RelacaoPendencias(const QString &titulo, const Lista &lista, 
 
     m_view->setObjectName(u"TDBGrid1"_s);
     m_view->setModel(m_model);
-    m_view->setSelectionBehavior(QAbstractItemView::SelectRows);
-    m_view->setSelectionMode(QAbstractItemView::SingleSelection);
     m_view->setFocusPolicy(Qt::NoFocus);
     m_view->setWordWrap(true);
-    m_view->setAlternatingRowColors(true);
-    m_view->setShowGrid(false);
-    m_view->verticalHeader()->hide();
-    m_view->horizontalHeader()->setHighlightSections(false);
     m_view->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
     for (int i = 0; i < int(lista.colunas.size()); ++i)
         if (const int width = lista.colunas[i].largura; width > 0) {
@@ -206,7 +202,8 @@ bool RelacaoPendencias::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress) {
         const int key = static_cast<QKeyEvent *>(event)->key();
-        if (key == Qt::Key_Up || key == Qt::Key_Down || key == Qt::Key_PageUp || key == Qt::Key_PageDown) {
+        if (key == Qt::Key_Up || key == Qt::Key_Down || key == Qt::Key_PageUp || key == Qt::Key_PageDown
+            || ((key == Qt::Key_Home || key == Qt::Key_End) && m_search->text().isEmpty())) {
             QCoreApplication::sendEvent(m_view, event);
             return true;
         }
