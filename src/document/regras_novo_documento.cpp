@@ -417,7 +417,7 @@ constexpr Regra periodoSaldoNegativo[] = {
     {"0000698", Todas<trimestral, ForaDoTrimestre<"Da_Inicial">>, "Da_Inicial"},
     {"0000698", Todas<trimestral, ForaDoTrimestre<"Da_Final">>, "Da_Final"},
     {"0000615", Todas<sucedida, DepoisDe<"Da_Final", "Da_Evento_Sucedida">>, "Da_Final"},
-    {"0000701", Todas<anual, exercicioAposSucessao>, "Da_Final"},
+    {"0000701", Todas<anual, exercicioAposSucessao>, "In_Exercicio"},
     {"0000699", Todas<anual, PeriodoNoAno<1>, Nao<terminaEmDezembro>>, "Da_Final"},
     {"0000703", Todas<anual, foraDoExercicio>, "Da_Final"},
 };
@@ -609,7 +609,7 @@ constexpr Regra reintegra[] = {
     {"0009220", TrimestreAntesDe<20114>, "In_Ano"},
     {"0009230", naoEncerrado, "In_Ano"},
     {"0009240", aposSucessao, "In_Ano"},
-    {"0009255", Todas<sucedida, AnteriorA<"Da_Evento_Sucedida", "01122011">>, "In_Ano"},
+    {"0009255", Todas<sucedida, AnteriorA<"Da_Evento_Sucedida", "01122011">>, "Da_Evento_Sucedida"},
     {"0009250", inicialNoPeriodo, "In_Trimestre"},
 };
 
@@ -666,7 +666,8 @@ constexpr Regra creditoDeCompetencia[] = {
     {"0009110", Todas<nit, nitInvalido>, "Nu_CNPJ_CEI_Det_Cred"},
     {"0009116", Todas<nit, nitRepetido>, "Nu_CNPJ_CEI_Det_Cred"},
     {"0009115", Todas<nit, nitNaoAceito>, "Nu_CNPJ_CEI_Det_Cred"},
-    {"0009030", Alguma<SemCodigo<"In_Ano_Competencia">, SemCodigo<"In_Mes_Competencia">>, "In_Ano_Competencia"},
+    {"0009030", SemCodigo<"In_Mes_Competencia">, "In_Mes_Competencia"},
+    {"0009030", SemCodigo<"In_Ano_Competencia">, "In_Ano_Competencia"},
     {"0009040", competenciaNaoEncerrada, "In_Mes_Competencia"},
     {"0009050", competenciaAposSucessao, "In_Mes_Competencia"},
     {"0009090", Todas<comMatriculaCEI, Vazio<"Nu_Matricula_CEI">>, "Nu_Matricula_CEI"},
@@ -678,7 +679,7 @@ constexpr Regra creditoDeCompetencia[] = {
 constexpr Regra Critica_Periodo_Previdenciario[] = {
     {"0009051", competenciaNoInicial, "Nu_KElta_Inicial"},
     {"0009052", Todas<EspecieInicial<"3">, inicialAntesDe>, "Nu_KElta_Inicial"},
-    {"0009053", Todas<EspecieInicial<"3">, inicialDepoisDe>, "Nu_KElta_Inicial"},
+    {"0009053", Todas<EspecieInicial<"3">, inicialDepoisDe>, "In_Outra_KElta"},
 };
 
 constexpr auto grupoEmbalagens = Todas<semAcaoJudicial, Credito<"12 13 22 23">>;

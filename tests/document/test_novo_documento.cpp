@@ -215,6 +215,8 @@ private slots:
 
             {"year ends in June", "01 03 02 02", "Da_Final=30062018", "0000699", "Da_Final"},
             {"year before the exercise's", "01 03 02 02", "In_Exercicio=2020", "0000703", "Da_Final"},
+            {"exercise after the succession", "01 03 02 02",
+                "sucedida=99888777000100 In_Exercicio=2021", "0000701", "In_Exercicio"},
             {"quarter and dates", "01 03 03 02",
                 "Co_Forma_Apuracao=02 In_Exercicio= In_Ano_Apuracao=2018 In_Trimestre_Apuracao=1",
                 "0000698", "Da_Final"},
@@ -244,6 +246,8 @@ private slots:
 
             {"branch of another company", "01 03 15 02",
                 "Nu_CNPJ_CEI_Det_Cred=11222333000182", "0009020", "Nu_CNPJ_CEI_Det_Cred"},
+            {"retention declared after March 2015", "01 03 15 02",
+                "documento=150415/3", "0009053", "In_Outra_KElta"},
             {"thirteenth salary of the year", "01 04 14 02",
                 "In_Mes_Competencia=13 In_Ano_Competencia=2021", "0009040", "In_Mes_Competencia"},
             {"thirteenth salary of the year before", "01 04 14 02",
