@@ -12,6 +12,7 @@
 #include "platform/forms/FocusGuard.h"
 #include "platform/forms/Icons.h"
 #include "platform/forms/LineEdit.h"
+#include "platform/forms/Style.h"
 #include "platform/system/Help.h"
 
 #include <QStatusBar>
@@ -208,9 +209,7 @@ void MDIZUNKELTA::criaPaginas()
     connect(m_navegador, &Navegador::escolhido, this, [this](const ItemNavegacao &item) {
         Executa([&] { AbreFicha(item); });
     });
-    m_area = new QScrollArea(this);
-    m_area->setFrameShape(QFrame::NoFrame);
-    m_area->setWidgetResizable(true);
+    m_area = scrolling(nullptr, this);
     connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *before, QWidget *now) {
         // A field is shown with its label, a list with its rows; nothing moves away below the mouse, or behind the last
         // field. Only a field is also shown when the window becomes active.
@@ -222,7 +221,6 @@ void MDIZUNKELTA::criaPaginas()
     });
     // The ficha stores what was typed when the focus leaves it.
     connect(qApp, &QApplication::focusChanged, this, &MDIZUNKELTA::anotaAlteracoes, Qt::QueuedConnection);
-    m_area->setFocusPolicy(Qt::NoFocus);
     auto *divider = new QSplitter(this);
     divider->setChildrenCollapsible(false);
     divider->addWidget(m_navegador);

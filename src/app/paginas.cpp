@@ -1,6 +1,7 @@
 #include "paginas.h"
 
 #include "platform/forms/Icons.h"
+#include "platform/forms/Style.h"
 
 #include <QCommandLinkButton>
 
@@ -56,7 +57,7 @@ QWidget *PaginaInicial(const QList<QAction *> &acoes)
         QObject::connect(action, &QAction::changed, button, follow);
         layout->addWidget(button, row++, 1);
     }
-    return page;
+    return scrolling(page);
 }
 
 QWidget *PaginaAviso(const QString &titulo, const QString &texto)

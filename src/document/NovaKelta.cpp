@@ -8,6 +8,7 @@
 #include "framework/identificadores.h"
 #include "framework/mensagens.h"
 #include "platform/forms/FocusGuard.h"
+#include "platform/forms/Style.h"
 #include "platform/system/Help.h"
 
 using namespace condicoes;
@@ -493,14 +494,10 @@ private:
 };
 
 frmNovaKelta::frmNovaKelta(QWidget *parent)
-    : Dialogo(u"Novo Documento"_s, parent), m_entradas(new Entradas(this)), m_rolagem(new QScrollArea(this)),
+    : Dialogo(u"Novo Documento"_s, parent), m_entradas(new Entradas(this)), m_rolagem(scrolling(m_entradas, this)),
       m_proximo(new QLabel(this))
 {
     setObjectName(u"frmNovaKelta"_s);
-    m_rolagem->setFrameShape(QFrame::NoFrame);
-    m_rolagem->setWidgetResizable(true);
-    m_rolagem->setFocusPolicy(Qt::NoFocus);
-    m_rolagem->setWidget(m_entradas);
     m_conteudo->addWidget(m_rolagem, 1);
     m_conteudo->addWidget(m_proximo);
     m_ok = botao("cmdOk", u"&Ok"_s, [this] { confirma(); });
