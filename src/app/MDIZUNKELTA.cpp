@@ -411,6 +411,8 @@ void MDIZUNKELTA::mostra(QWidget *conteudo)
 void MDIZUNKELTA::comecaFicha()
 {
     m_form->comeca();
+    if (!m_form->isAncestorOf(focusWidget()))       // nothing to type there
+        m_navegador->foca();
     // Where it begins with its list or a button, what stands above them is seen first.
     if (!FocusGuard::focusedField())
         m_area->verticalScrollBar()->setValue(0);

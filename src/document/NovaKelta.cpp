@@ -36,6 +36,12 @@ QList<Opcao> anosAte2014(const Row &row)
 }
 QList<Opcao> anosContribuicao(const Row &row) { return anosDesde(row, nit(row) ? 1960 : 1999); }
 
+// Since the third quarter of 2009 IPI is assessed monthly.
+QString apuracaoUnica(const Row &row)
+{
+    return Todas<SemAcao<"01 99">, TrimestreAposDe<20092>>(row) ? u"2"_s : u"0"_s;
+}
+
 QList<Opcao> mesesDoTrimestre(const Row &row)
 {
     return OpcoesCombo(u"CB_PAMES"_s, u"In_Trimestre = ?"_s, {QString::number(trimestre(row) % 10)});
@@ -222,7 +228,7 @@ const std::vector<Painel> &quadros()
             Campo{"OptIn_IPI_Dec_Quinz", Escolha, "In_IPI_Dec_Quinz", "Apuração do IPI", "1 Decendial;2 Quinzenal"}
                 .quando(Todas<comApuracao, Nao<mensalAteOFim>>).somente(TrimestreEntre<20041, 20043>),
             Campo{"OptIn_IPI_Dec_Mens", Escolha, "In_IPI_Dec_Mensal", "Apuração do IPI", "1 Decendial;2 Mensal"}
-                .quando(comApuracao).somente(Nao<antesDe20044>),
+                .quando(comApuracao).somente(Nao<antesDe20044>).comecaCom(apuracaoUnica),
             Campo{"chkIn_IPI_MeEPP(2)", Marca, "In_IPI_MeEPP",
                 "Microempresa ou EPP desenquadrada no Trimestre-Calendário"}.quando(comApuracao)
                 .somente(TrimestreEntre<20044, 20072>),

@@ -59,12 +59,18 @@ private slots:
         QVERIFY(!dialog.isVisible());
     }
 
-    // A head office that pays IPI tells how it assessed it.
+    // A head office that pays IPI tells how it assessed it, unless there was one way only.
     void headOffice()
     {
-        frmNovaKelta dialog;
-        abre(dialog, {u"pedido de ressarcimento"_s, u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s,
-                      u"000181"_s, u"2"_s, u"2008"_s, u" "_s, u" "_s, u" "_s, u" "_s});
+        const auto ipi = [this](frmNovaKelta &dialog, const QString &year) {
+            abre(dialog, {u"pedido de ressarcimento"_s, u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s,
+                          u"000181"_s, u"2"_s, year, u" "_s, u" "_s, u" "_s, u" "_s});
+        };
+        frmNovaKelta recent, dialog;
+        ipi(recent, u"2019"_s);
+        QCOMPARE(campo(recent, "OptIn_IPI_Dec_Mens").text(), u"Mensal"_s);
+        ipi(dialog, u"2008"_s);
+        QVERIFY(campo(dialog, "OptIn_IPI_Dec_Mens").isEmpty());
         QCOMPARE(foco(), u"OptIn_IPI_Dec_Mens"_s);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Right);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
