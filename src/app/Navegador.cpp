@@ -18,7 +18,7 @@ protected:
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override
     {
         QStyledItemDelegate::initStyleOption(option, index);
-        int room = m_arvore->viewport()->width() - 12;
+        int room = m_arvore->viewport()->width() - 14;      // beside the text, which Qt measures more finely
         for (QModelIndex above = m_arvore->rootIsDecorated() ? index : index.parent(); above.isValid();
              above = above.parent())
             room -= m_arvore->indentation();

@@ -122,7 +122,7 @@ private slots:
         book.clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano"_s, u"2021"_s).escolhe(u"cboIn_Mes"_s, u"Janeiro"_s)
             .digita(u"TDBNVa_CP"_s, u"20"_s).digita(u"TDBNVa_Ressarcimento_Credito"_s, u"10"_s).clica(u"cmdOk"_s)
             .clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano"_s, u"2021"_s).escolhe(u"cboIn_Mes"_s, u"Fevereiro"_s)
-            .escolhe(u"cboCo_Movimento_Periodo"_s, u"Não"_s);
+            .digita(u"TDBNVa_CP"_s, u"7"_s).escolhe(u"cboCo_Movimento_Periodo"_s, u"Não"_s);   // which has no amounts
         QCOMPARE(book.texto(u"TDBNVa_Saldo_Credor"_s), u"390,00"_s);
         book.clica(u"cmdOk"_s);
         road.ficha("022").clica(u"cmdIncluir"_s).escolhe(u"CboIn_Mes_CP_Apos"_s, u"Dezembro"_s)

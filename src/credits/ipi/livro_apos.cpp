@@ -46,6 +46,8 @@ QString saldoAnterior(const Row &row)
         : gCredito.usadoAntes() ? QString() : QString::number(saldoDoTrimestre().toDouble(), 'f', 2);
 }
 
+constexpr auto semMovimento = Um<"Co_Movimento_Periodo", "01">;
+
 // What a ressarcimento took from the books has a field of its own.
 Falha debitoIncomum(const Field &campo, const FichaForm &)
 {
@@ -54,7 +56,9 @@ Falha debitoIncomum(const Field &campo, const FichaForm &)
 
 ListaDetalhe LivroAposRessarcimento()
 {
-    const auto amount = [](const char *name, const char *label) { return Campo{name, Valor, name + 4, label}; };
+    const auto amount = [](const char *name, const char *label) {
+        return Campo{name, Valor, name + 4, label}.quando(Nao<semMovimento>);
+    };
     const TermosIPI terms = TermosRessarcimentoIPI();
     return {
         .paineis = {
@@ -111,7 +115,6 @@ bool misturado(const Row &row)
          row.text("In_Decendio")});
 }
 
-constexpr auto semMovimento = Um<"Co_Movimento_Periodo", "01">;
 constexpr auto semValores = Todas<
     Zerado<"Va_Entradas_Mercado_Nacional">, Zerado<"Va_Entradas_Mercado_Externo">, Zerado<"Va_Estorno_Debitos">,
     Zerado<"Va_CP">, Zerado<"Va_CE">, Zerado<"Va_Demais_Creditos">, Zerado<"Va_Saidas_Mercado_Nacional">,
