@@ -241,6 +241,8 @@ private slots:
         row("two invoices", "Va_IPI_Destacado=100, Va_RAIPI=100; Nu_Nota_Fiscal=8, Va_IPI_Destacado=100, Va_RAIPI=100",
             "", false);
         row("two operations", "Va_IPI_Destacado=60, Va_RAIPI=60; Va_IPI_Destacado=40, Va_RAIPI=40", "", false);
+        row("two operations of equal tax", "Co_CFOP=1101, Va_IPI_Destacado=50, Va_RAIPI=50; "
+            "Co_CFOP=1102, Va_IPI_Destacado=50, Va_RAIPI=50", "", false);
         row("again among the late ones", whole, whole, true);
         row("twice among the late ones", "", "Va_IPI_Destacado=100, Va_RAIPI=100; Va_IPI_Destacado=100, Va_RAIPI=100",
             true);

@@ -231,18 +231,22 @@ void comparaComLivro(const QString &ficha)
 }
 
 // An invoice may stand in several rows, one for each operation, and a part of its credit may have been entered late. In
-// all it gives no more than the tax that it shows, each amount counted once. Goods from traders show none.
+// all it gives no more than the tax that it shows, once for each operation. Goods from traders show none.
 void comparaComNotas()
 {
-    const QString columns = u"Id_Sequencia, N, Nu_CNPJ_Emitente, Nu_Nota_Fiscal, ltrim(Nu_Serie, '0') AS Serie, "
-        "Da_Emissao, CAST(round(Va_RAIPI * 10000) AS INTEGER) AS Credito, "
-        "CAST(round(iif(Va_IPI_Destacado, Va_IPI_Destacado, Va_RAIPI) * 10000) AS INTEGER) AS Imposto"_s;
+    const QString invoice = u"Nu_CNPJ_Emitente, Numero, Serie, Da_Emissao"_s,
+        columns = u"Id_Sequencia, N, Nu_Nota_Fiscal, Nu_CNPJ_Emitente, ltrim(Nu_Nota_Fiscal, '0') AS Numero, "
+            "ltrim(Nu_Serie, '0') AS Serie, Da_Emissao, Co_CFOP, CAST(round(Va_RAIPI * 10000) AS INTEGER) AS Credito, "
+            "CAST(round(iif(Va_IPI_Destacado, Va_IPI_Destacado, Va_RAIPI) * 10000) AS INTEGER) AS Imposto"_s;
     for (Query row(u"SELECT Ficha, max(Id_Sequencia) AS Id_Sequencia, N, Nu_Nota_Fiscal, sum(Credito) AS Credito, "
-                   "sum(DISTINCT Imposto) AS Imposto FROM ("
-                   "SELECT '013' AS Ficha, %1 FROM IPI_NF_ENTRADA_AQUISICAO WHERE Id_Declaracao = ?1 UNION ALL "
-                   "SELECT '015', %1 FROM IPI_NF_EXTEMPORANEOS WHERE Id_Declaracao = ?1 AND Nu_Nota_Fiscal <> '') "
-                   "GROUP BY Nu_CNPJ_Emitente, ltrim(Nu_Nota_Fiscal, '0'), Serie, Da_Emissao "
-                   "HAVING sum(Credito) > sum(DISTINCT Imposto)"_s.arg(columns), {gDeclaracao.Id_Declaracao});
+                   "sum(Imposto) AS Imposto FROM ("
+                   "SELECT Ficha, max(Id_Sequencia) AS Id_Sequencia, N, Nu_Nota_Fiscal, %1, sum(Credito) AS Credito, "
+                   "Imposto FROM ("
+                   "SELECT '013' AS Ficha, %2 FROM IPI_NF_ENTRADA_AQUISICAO WHERE Id_Declaracao = ?1 UNION ALL "
+                   "SELECT '015', %2 FROM IPI_NF_EXTEMPORANEOS WHERE Id_Declaracao = ?1 AND Nu_Nota_Fiscal <> '') "
+                   "GROUP BY %1, Co_CFOP, Imposto) "
+                   "GROUP BY %1 HAVING sum(Credito) > sum(Imposto)"_s.arg(invoice, columns),
+                   {gDeclaracao.Id_Declaracao});
          row.next();) {
         Pendencia place = LugarDaLinha(u"02"_s, row.text("Ficha"), row);
         place.codigo = u"0130190"_s;
