@@ -142,6 +142,22 @@ private slots:
                  Money::fromCents(pedido * 100));
     }
 
+    // Nothing is left to claim, and the credit tells why.
+    void moreThanTheShareWasUsed()
+    {
+        Banco database;
+        for (const auto &[used, more] : {std::pair("400", false), {"400.01", true}}) {
+            const qint64 id = document("Co_Tipo_Credito=08, Co_Tipo_Documento=01", "In_Trimestre=3, In_Ano=2020");
+            Insere(DicionarioFicha(u"070"_s).No_Tabela, id, "Va_Credito_Mes1=1000");
+            Insere(DicionarioFicha(u"072"_s).No_Tabela, id, "In_Mes_Apuracao=07, In_Ano_Apuracao=2020, "
+                   "In_Mes_Utilizacao=12, In_Ano_Utilizacao=2020, Va_Deducao="_ba + used);
+            AtualizaCreditoUtilizado();
+            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+            VerificaFicha(u"069"_s);
+            QCOMPARE(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = '0690070'"_s), more);
+        }
+    }
+
     // Whoever got a third of 1.000,00 may have used 333,33, though 33,33 % are less.
     void aThirdWasUsed()
     {

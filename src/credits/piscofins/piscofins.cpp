@@ -31,15 +31,17 @@ Money soma(const Origem &origem, const QString &mes = {}, decltype(UsadoPelaSuce
     return sum(QString::fromLatin1(origem.tabela), QString::fromLatin1(origem.valor), condition, values);
 }
 
-// What a successor may claim of the balance, which is nothing when it has used more than its share.
+// What a successor may claim of the balance; negative when it has used more than its share.
 Money parteDaSucessora(Money balance, Money share)
 {
     Money used;
     for (const Origem &source : origens)
         if (source.linha != credito && Contem(source.creditos, gDeclaracao.Co_Tipo_Credito))
             used += soma(source, {}, UsadoPelaSucessora);
-    return std::max(Money(), ParteDaSucessora(balance, used, share));
+    return ParteDaSucessora(balance, used, share);
 }
+
+QByteArray saldoDoPeriodo() { return saldo + QByteArray(CreditoMensal() ? "_Mes1" : "_Total"); }
 
 // The amounts of one line; returns that of the whole period.
 Money calculaLinha(Recordset &meses, const char *linha)
@@ -85,11 +87,11 @@ void RecalculaInfCredPISCofins()
         months.edit();
         const Money assessed = calculaLinha(months, ::credito);
         const Money balance = assessed - calculaLinha(months, deducao) - calculaLinha(months, compensacao);
-        months.setValue(saldo + QByteArray(CreditoMensal() ? "_Mes1" : "_Total"), balance);
+        months.setValue(saldoDoPeriodo(), balance);
         months.update();
 
-        const Money own = gCredito.deCisao() ? parteDaSucessora(balance, credit.money("Va_Percentual_Sucedida"))
-                                             : balance;
+        const Money own = gCredito.deCisao()
+            ? std::max(Money(), parteDaSucessora(balance, credit.money("Va_Percentual_Sucedida"))) : balance;
         credit.setValue("Va_Credito", assessed);
         if (gDeclaracao.declaracaoCompensacao()) {
             credit.setValue("Va_Credito_Data_Transmissao", own);
@@ -101,6 +103,15 @@ void RecalculaInfCredPISCofins()
     credit.setValue("Va_Credito_Sucessora",
                     credit.money("Va_Credito").percent(credit.money("Va_Percentual_Sucedida")));
     credit.update();
+}
+
+bool SucessoraUsouDemais(const Row &credito)
+{
+    const Recordset months = MesesDoCreditoApurado();
+    if (!gCredito.deCisao() || months.isEmpty())
+        return false;
+    const Money balance = months.money(saldoDoPeriodo());
+    return balance >= Money() && parteDaSucessora(balance, credito.money("Va_Percentual_Sucedida")) < Money();
 }
 
 QString RotuloDaLinha(const char *coluna)

@@ -11,6 +11,8 @@ Recordset MesesDoCreditoApurado();
 bool CreditoDetalhado();
 // Brings the months and the header up to date with the rows of the lists. It refuses amounts that are too great.
 void RecalculaInfCredPISCofins();
+// Whether a successor has used more than its share of the credit itself, so that nothing is left to it
+bool SucessoraUsouDemais(const Row &credito);
 
 // What a line of the months stands for, by its first column: the delivery file names it as the law does.
 QString RotuloDaLinha(const char *coluna);

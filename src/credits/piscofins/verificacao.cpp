@@ -28,6 +28,7 @@ bool utilizaMais(const Row &row)
     return gDeclaracao.declaracaoCompensacao() && row.money("Va_Credito_Data_Transmissao") < row.money("Va_Utilizado");
 }
 constexpr Regra credito[] = {
+    {"0690070", SucessoraUsouDemais, "Va_Pedido_Ressarcimento Va_Credito_Data_Transmissao"},
     {"0690060|0740060|0790060|0830060", semPedido, "Va_Pedido_Ressarcimento"},
     {"0690010|0740010|0790010|0830010|0870010|0910310", Todas<exigeValores, Zerado<"Va_Credito">>, "Va_Credito"},
     {"0690020|0740020|0790020|0830020|0870020|0910320", Todas<exigeValores, Zerado<"Va_Credito_Data_Transmissao">>,
