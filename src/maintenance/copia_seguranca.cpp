@@ -238,9 +238,11 @@ bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const An
     return true;
 }
 
-QString ResumoMantidos(int mantidos)
+QString ResumoRestantes(int mantidos, qsizetype faltam)
 {
-    return mantidos == 0 ? QString() : u"\n\nFicaram como estavam: %L1"_s.arg(mantidos);
+    const QString texto = (mantidos == 0 ? QString() : u"\nFicaram como estavam: %L1"_s.arg(mantidos))
+        + (faltam == 0 ? QString() : u"\nFicaram de fora: %L1"_s.arg(faltam));
+    return texto.isEmpty() ? texto : u'\n' + texto;
 }
 
 bool Tenta(const std::function<void()> &trabalho, bool ultimo)
@@ -274,6 +276,7 @@ bool Tenta(const std::function<void()> &trabalho, bool ultimo)
 bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const Andamento &andamento)
 {
     int gravadas = 0, mantidas = 0;
+    bool segue = true;
     std::map<QString, PastaCopias> pastas;      // of one taxpayer each, read once
     for (const qint64 id : documentos) {
         TipoDeclaracao documento;
@@ -291,8 +294,10 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
                 u"0801220"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
                 {MontaResumoVersoes({u"Última alteração na cópia"_s, existente.documento},
                                     {u"Última alteração no programa"_s, documento})});
-            if (resposta == MessageBox::Cancel)
-                return false;
+            if (resposta == MessageBox::Cancel) {
+                segue = false;
+                break;
+            }
             if (resposta == MessageBox::No) {
                 ++mantidas;
                 continue;
@@ -310,14 +315,15 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
             pasta.inclui(documento, arquivo);
             ++gravadas;
         };
-        if (!Tenta(grava, id == documentos.last()))
-            return false;
+        segue = Tenta(grava, id == documentos.last());
+        if (!segue)
+            break;
     }
+    const QString resumo = ResumoRestantes(mantidas, documentos.size() - gravadas - mantidas);
     if (gravadas > 0)
         MostraMensagem(gravadas == 1 ? u"0991015"_s : u"0991016"_s, MessageBox::Information,
-                       {destino + ResumoMantidos(mantidas)});
-    else if (mantidas > 0)
-        MessageBox::show(u"Nenhuma cópia de segurança foi gravada."_s + ResumoMantidos(mantidas),
-                         MessageBox::Information);
-    return true;
+                       {destino + resumo});
+    else if (segue && mantidas > 0)
+        MessageBox::show(u"Nenhuma cópia de segurança foi gravada."_s + resumo, MessageBox::Information);
+    return segue;
 }

@@ -31,11 +31,11 @@ bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const An
                            const std::function<QString()> &outroNome = {});
 
 // Backs up one document after another, asks before it replaces a file and tells how it ended. False: the user, or a
-// full disk, has ended the run.
+// full disk, has ended the run early.
 bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const Andamento &andamento);
 
-// What the end of a run tells of the documents that the user did not want to replace.
-QString ResumoMantidos(int mantidos);
+// What the end of a run tells of the documents that the user did not want to replace, and of those that it did not do.
+QString ResumoRestantes(int mantidos, qsizetype faltam);
 
 // Does the work for one document of a run, again when the drive was not ready and the user wants to. After another
 // failure it tells why, and asks whether to go on when there are more documents. False ends the run.

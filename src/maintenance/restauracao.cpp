@@ -285,10 +285,10 @@ bool Restaura_Copia_Seguranca(const QString &arquivo, qint64 substituida, const 
 bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andamento)
 {
     int restauradas = 0, mantidas = 0;
+    bool segue = true;
     for (const CopiaSeguranca &copia : copias) {
         if (andamento.documento)
             andamento.documento(copia.documento);
-        bool encerra = false;
         const auto restaura = [&] {
             if (!Confere_Copia_Seguranca(copia.arquivo)) {
                 MostraMensagem(u"0801110"_s);
@@ -301,7 +301,7 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
                     u"0800010"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
                     {MontaResumoVersoes({u"Última alteração no programa"_s, existente},
                                         {u"Última alteração na cópia"_s, copia.documento})});
-                encerra = resposta == MessageBox::Cancel;
+                segue = resposta != MessageBox::Cancel;
                 mantidas += resposta == MessageBox::No;
                 if (resposta != MessageBox::Yes)
                     return;
@@ -309,13 +309,15 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
             if (Restaura_Copia_Seguranca(copia.arquivo, existente.Id_Declaracao, andamento))
                 ++restauradas;
         };
-        if (!Tenta(restaura, &copia == &copias.last()) || encerra)
-            return false;
+        segue = Tenta(restaura, &copia == &copias.last()) && segue;
+        if (!segue)
+            break;
     }
+    const QString resumo = ResumoRestantes(mantidas, copias.size() - restauradas - mantidas);
     if (restauradas > 0)
         MessageBox::show((restauradas == 1 ? u"Documento recuperado"_s : u"Declarações recuperadas"_s)
-                         + u" com sucesso."_s + ResumoMantidos(mantidas), MessageBox::Information);
-    else if (mantidas > 0)
-        MessageBox::show(u"Nenhum documento foi recuperado."_s + ResumoMantidos(mantidas), MessageBox::Information);
-    return true;
+                         + u" com sucesso."_s + resumo, MessageBox::Information);
+    else if (segue && mantidas > 0)
+        MessageBox::show(u"Nenhum documento foi recuperado."_s + resumo, MessageBox::Information);
+    return segue;
 }

@@ -401,9 +401,10 @@ private slots:
         QCOMPARE(conteudo(), antes);
         QCOMPARE(QDir(pasta).entryList(QDir::Files).size(), 4);
         gBancoDados.execute(u"UPDATE DECLARACAO SET No_Nome_Empresarial = 'Outra'"_s);
-        MessageBox::setNextAnswer(MessageBox::Yes);
-        MessageBox::setNextAnswer(MessageBox::Ok);
-        QVERIFY(GravaCopias({b}, destino, nada));
+        for (const auto resposta : {MessageBox::Yes, MessageBox::Cancel, MessageBox::Ok})
+            MessageBox::setNextAnswer(resposta);
+        QVERIFY(!GravaCopias({b, a}, destino, nada));
+        QVERIFY(MessageBox::takeShown().last().contains(u"Ficaram de fora: 1"));
         QVERIFY(conteudo() != antes);
         QCOMPARE(QDir(pasta).entryList(QDir::Files).size(), 4);
 
@@ -481,7 +482,7 @@ private slots:
             auto *pasta = janela.findChild<QLineEdit *>(u"Dir1"_s);
             pasta->setFocus();
             pasta->setText(destino);
-            QTest::keyClick(pasta, Qt::Key_Return);
+            QTest::keyClick(pasta, Qt::Key_Alt);        // of Alt+T
             auto *lista = janela.findChild<ListaDocumentos *>();
             QCOMPARE(lista->count(), 2);
             lista->setFocus();

@@ -4,8 +4,9 @@
 
 #include <QListWidget>
 
-EscolheArquivo::EscolheArquivo(const QString &padrao, const QString &pastaInicial, QWidget *parent)
-    : QWidget(parent), m_padrao(padrao),
+EscolheArquivo::EscolheArquivo(const QString &padrao, const QString &pastaInicial, QWidget *parent,
+                               const QString &esperado)
+    : QWidget(parent), m_padrao(padrao), m_esperado(esperado),
       m_pasta(new EscolhePasta(Lado::Origem, pastaInicial, this)),
       lstArquivos(new QListWidget(this)), Text1(new QLineEdit(this))
 {
@@ -45,5 +46,6 @@ void EscolheArquivo::lista()
 {
     lstArquivos->clear();
     lstArquivos->addItems(QDir(m_pasta->pasta()).entryList({m_padrao}, QDir::Files, QDir::Name | QDir::IgnoreCase));
-    lstArquivos->setCurrentRow(0);
+    const QList<QListWidgetItem *> esperados = lstArquivos->findItems(m_esperado, Qt::MatchFixedString);
+    lstArquivos->setCurrentItem(esperados.value(0, lstArquivos->item(0)));
 }

@@ -10,7 +10,8 @@ class QPushButton;
 class EscolheArquivo : public QWidget {
     Q_OBJECT
 public:
-    EscolheArquivo(const QString &padrao, const QString &pastaInicial, QWidget *parent);
+    // A file of the name that is expected is chosen before all others.
+    EscolheArquivo(const QString &padrao, const QString &pastaInicial, QWidget *parent, const QString &esperado = {});
     QString nome() const;
     QString arquivo() const;        // with its folder
     // Ok can be pressed once there is a name; Enter or a double click in the list does it.
@@ -18,7 +19,7 @@ public:
 
 private:
     void lista();
-    QString m_padrao;
+    QString m_padrao, m_esperado;
     EscolhePasta *m_pasta;
     QListWidget *lstArquivos;
     QLineEdit *Text1;

@@ -41,6 +41,8 @@ void EscolhePasta::keyPressEvent(QKeyEvent *event)
 {
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
         focusNextChild();
+    else if (event->key() == Qt::Key_Alt)
+        mostra(Dir1->text());       // the button of the letter that follows may wait for the folder
     else
         QWidget::keyPressEvent(event);
 }
@@ -49,6 +51,7 @@ void EscolhePasta::mostra(const QString &pasta)
 {
     const QString limpa = QDir::cleanPath(QDir::home().absoluteFilePath(pasta.trimmed()));
     Dir1->setText(limpa);
+    DrvDrive->escolhe(limpa);
     if (std::exchange(m_pasta, limpa) != limpa)
         emit mudou();
 }

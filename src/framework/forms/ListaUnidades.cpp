@@ -14,6 +14,14 @@ ListaUnidades::ListaUnidades(Lado lado, const QString &esteComputador, QWidget *
     timer->start(2000);
 }
 
+void ListaUnidades::escolhe(const QString &pasta)
+{
+    int unidade = 0;
+    while (unidade < count() - 1 && !(pasta + u'/').startsWith(itemData(unidade).toString() + u'/'))
+        ++unidade;
+    setCurrentIndex(unidade);
+}
+
 void ListaUnidades::atualiza()
 {
     const QString chosen = volume();

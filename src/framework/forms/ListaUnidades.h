@@ -10,6 +10,7 @@ class ListaUnidades : public QComboBox {
 public:
     ListaUnidades(Lado lado, const QString &esteComputador, QWidget *parent);
     QString volume() const { return currentData().toString(); }     // its root; empty: this computer
+    void escolhe(const QString &pasta);         // the unit of a folder
 
 private:
     void atualiza();

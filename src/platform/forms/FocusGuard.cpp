@@ -141,9 +141,6 @@ bool pressesAtOnce(QWidget *widget, const QShortcutEvent *event)
     auto *button = qobject_cast<QAbstractButton *>(widget);
     if (!button || event->isAmbiguous())
         return false;
-    // The focus stays where it is, and a text that is no field would keep to itself what was typed there.
-    if (auto *text = qobject_cast<QLineEdit *>(button->window()->focusWidget()); text && !fieldOf(text))
-        emit text->editingFinished();
     if (button->isCheckable())
         button->setFocus(Qt::ShortcutFocusReason);
     button->click();
