@@ -21,12 +21,13 @@ DadosDocumento::DadosDocumento(QWidget *parent) : QWidget(parent)
         QFont bold = value->font();
         bold.setBold(true);
         value->setFont(bold);
-        const int row = int(m_valores.size());
-        fields->addWidget(new QLabel(QString::fromUtf8(dado.titulo), this), row, 0, Qt::AlignTop);
-        fields->addWidget(value, row, 1);
+        // The short ones stand in a second column: a window on a small screen has more to show.
+        const int row = int(m_valores.size()) % 4, column = int(m_valores.size()) / 4 * 2;
+        value->setWordWrap(column == 0);
+        fields->addWidget(new QLabel(QString::fromUtf8(dado.titulo), this), row, column, Qt::AlignTop);
+        fields->addWidget(value, row, column + 1, Qt::AlignTop);
         m_valores.append(value);
     }
-    m_valores.first()->setWordWrap(true);
 }
 
 void DadosDocumento::mostra(const TipoDeclaracao &d)

@@ -17,7 +17,7 @@ frmUtil_Conf_Backup_Restaura::frmUtil_Conf_Backup_Restaura(const QString &titulo
     frame->addWidget(ProgressBar1);
     m_conteudo->addWidget(Frame1);
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [] {});
-    setMinimumWidth(620);
+    setMinimumWidth(820);
     setCursor(Qt::WaitCursor);
     QTimer::singleShot(200, this, [this, execucao = std::move(execucao)] { executa(execucao); });
 }

@@ -45,11 +45,18 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     ProEscala->setSizePolicy(policy);
     frame->addWidget(ProEscala);
 
-    lblmensagem = new QLabel(this);
+    // There may be more to tell than a small screen shows.
+    auto *rolagem = new QScrollArea(this);
+    rolagem->setFrameShape(QFrame::NoFrame);
+    rolagem->setWidgetResizable(true);
+    rolagem->setFocusPolicy(Qt::NoFocus);
+    auto *textos = new QWidget(rolagem);
+    auto *linhas = new QVBoxLayout(textos);
+    linhas->setContentsMargins(0, 0, 0, 0);
+    lblmensagem = new QLabel(textos);
     lblmensagem->setObjectName(u"lblmensagem"_s);
     lblmensagem->setWordWrap(true);
-    lblmensagem->setMinimumHeight(3 * fontMetrics().lineSpacing());
-    fraDrive = new QGroupBox(u"Unidade"_s, this);
+    fraDrive = new QGroupBox(u"Unidade"_s, textos);
     fraDrive->setObjectName(u"fraDrive"_s);
     cboUnidade = new ListaUnidades(Lado::Destino, u"Documentos Gravados, neste computador"_s, fraDrive);
     cboUnidade->setObjectName(u"cboUnidade"_s);
@@ -57,20 +64,21 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     Label1->setObjectName(u"Label1"_s);
     Label1->setTextFormat(Qt::PlainText);
     Label1->setWordWrap(true);
-    Label1->setMinimumHeight(4 * fontMetrics().lineSpacing());
     Label1->setAlignment(Qt::AlignTop);
     auto *drive = new QVBoxLayout(fraDrive);
     drive->addWidget(cboUnidade);
     drive->addWidget(Label1);
-    m_conteudo->addWidget(FraPendencias);
-    m_icone = new QLabel(this);
+    m_icone = new QLabel(textos);
     auto *verdict = new QHBoxLayout;
     verdict->setSpacing(12);
     verdict->addWidget(m_icone);
     verdict->addWidget(lblmensagem, 1);
-    m_conteudo->addLayout(verdict);
-    m_conteudo->addWidget(fraDrive);
-    m_conteudo->addStretch();
+    linhas->addLayout(verdict);
+    linhas->addWidget(fraDrive);
+    linhas->addStretch();
+    rolagem->setWidget(textos);
+    m_conteudo->addWidget(FraPendencias);
+    m_conteudo->addWidget(rolagem, 1);
 
     cmdGravar = botao("cmdGravar", u"&Gravar"_s, [this] { grava(); });
     cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s, [this] { mostraPendencias(); });
@@ -82,7 +90,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
         cmdEncerrar->setToolTip(u"Termina sem gravar os documentos que faltam"_s);
     }
     connect(cboUnidade, &QComboBox::currentIndexChanged, this, &frmConfirma_Gerar::mostraDestino);
-    setMinimumSize(720, 560);       // for all that there may be to tell
+    tamanho(880, 480);
     ocupa({});
     // The window is to be seen before the first verification begins.
     QTimer::singleShot(0, this, &frmConfirma_Gerar::VerificaDocumentoGravacao);
