@@ -225,12 +225,8 @@ void Pagina::imprime()
             if (next->fonte != Negrito && next->fonte != PequenaNegrito)
                 break;
         }
-        if (!fresh && !fits(together)) {
+        if (!std::exchange(fresh, false) && !fits(together))
             novaPagina(m_acima);
-            fresh = true;
-        }
-        if (std::exchange(fresh, false) && m_acima.empty() && m_repetidas.empty())
-            m_printer.y -= line->antes;
         desenha(*line);
     }
     m_bloco.clear();

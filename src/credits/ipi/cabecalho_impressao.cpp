@@ -19,14 +19,14 @@ constexpr auto ate20043 = Apuracao<0, 20043>, em2004 = Apuracao<20041, 20043>, d
 constexpr auto microempresa = Marcado<"In_IPI_MeEPP">;
 template <Coluna coluna, Coluna codigo> QString Escolhida(const Row &row)
 {
-    return row.text(coluna.nome) == QLatin1String(codigo.nome) ? u"SIM"_s : u"Não"_s;
+    return row.text(coluna.nome) == QLatin1String(codigo.nome) ? u"SIM"_s : u"NÃO"_s;
 }
 QString quarter(const Row &row) { return row.text("In_Trimestre_Apuracao") + u"° Trimestre"_s; }
 
 constexpr char decendial[] = "Apuração Decendial do IPI no Trimestre-Calendário do Crédito: ";
 
 constexpr LinhaImpressa credito[] = {
-    {"CNPJ do Estabelecimento Detentor do Crédito:  ", "Nu_CNPJ_Estabelecimento"},
+    {"CNPJ do Estabelecimento Detentor do Crédito: ", "Nu_CNPJ_Estabelecimento"},
     {"Trimestre-Calendário: ", quarter},
     ADireita("Ano: ", "In_Ano_Apuracao"),
     {"Estabelecimento tinha condição de Matriz perante o CNPJ no P.A. do Crédito: ", "In_EhMatriz"},
