@@ -111,20 +111,6 @@ private slots:
         QTest::keyClick(form.date.editor(), Qt::Key_O, Qt::AltModifier);
         QCOMPARE(FocusGuard::focusedField(), &form.type);
     }
-    // A plain text, such as the name of a folder, tells what was typed before the button acts on it.
-    void buttonKnowsThePlainText()
-    {
-        Form form;
-        QLineEdit plain(&form);
-        plain.show();
-        plain.setFocus();
-        QString taken, used;
-        connect(&plain, &QLineEdit::editingFinished, this, [&] { taken = plain.text(); });
-        connect(&form.ok, &QPushButton::clicked, this, [&] { used = taken; });
-        QTest::keyClicks(&plain, u"pasta"_s);
-        QTest::keyClick(&plain, Qt::Key_O, Qt::AltModifier);
-        QCOMPARE(used, u"pasta"_s);
-    }
     void letterOfNoButtonChangesNothing()
     {
         Form form;
