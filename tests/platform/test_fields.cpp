@@ -179,6 +179,7 @@ private slots:
         QTest::addColumn<QString>("keys");
         QTest::addColumn<bool>("accepted");
         QTest::newRow("third decimal") << u"1,234"_s << false;
+        QTest::newRow("third decimal, then a key that is refused") << u"1,234[,"_s << false;
         QTest::newRow("commas between thousands") << u"1,234.56"_s << true;
         QTest::newRow("a comma too many") << u"12,34,"_s << true;
         QTest::newRow("four digits in a group") << u"1.2345"_s << false;

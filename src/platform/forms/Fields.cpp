@@ -288,79 +288,69 @@ void MaskField::showValue(const QVariant &value)
     m_edit->setText(shown());
 }
 
+// What people type, with its decimal comma alone: "1.234,5", "1,234.5" and "1234.5" are "1234,5". Three digits between
+// two separators are thousands, and so are the last ones of "1.234", but not of "1,234", "0.125" or "1234.567".
+NumberField::Number NumberField::read(const QString &typed) const
+{
+    static const QRegularExpression between(uR"((?<=\d)(?<!^0)[.,](?=\d{3}[.,]))"_s);
+    static const QRegularExpression grouped(uR"(^[1-9]\d{0,2}(\.\d{3})+$)"_s);
+    QString text = QString(typed).remove(between);
+    if (typed.contains(grouped))
+        text.remove(u'.');
+    text.replace(u'.', u',');
+    const Money value = Money::fromText(text);
+    return {text, value, text.count(u',') < 2 && text.section(u',', 1).size() <= m_decimals && value <= m_maximum};
+}
+
 NumberField::NumberField(const QString &label, int decimals, Money maximum, QWidget *parent)
     : Field(label, parent), m_edit(new LineEdit(this)), m_decimals(decimals), m_maximum(maximum)
 {
     place(m_edit);
     m_edit->setAlignment(Qt::AlignRight);
     setEditorWidth(int(QLocale::c().toString(maximum.units() / 10000).size()) + 4 + decimals);
-    m_edit->take = [this](const LineEdit::Change &change) -> std::optional<LineEdit::Result> {
-        if (takesBack(change, m_beyond))
+    m_edit->take = [this](LineEdit::Change change) -> std::optional<LineEdit::Result> {
+        if (!read(m_typed).fits && takesBack(change, m_typed))
             return LineEdit::Result{change.text, int(change.text.size())};
-        QString taken;
-        for (QChar c : change.typed)
-            if (const QChar passed = FiltraCaracterDigitado(c, 1, m_decimals > 0); !passed.isNull() && passed != u' ')
-                taken += passed;
+        QString taken = change.typed;
+        taken.removeIf([this](QChar c) { return c == u' ' || FiltraCaracterDigitado(c, 1, m_decimals > 0).isNull(); });
         if (taken.isEmpty() && !change.typed.isEmpty())
             return {};
         // A zero that was there gives way to what is typed, wherever the cursor stands in it.
-        const bool zero = std::exchange(m_shown, false) && m_value.isZero() && !taken.isEmpty();
-        const QString tail = zero ? QString() : change.text.mid(change.to);
+        if (m_typed.isEmpty() && m_value.isZero() && !taken.isEmpty())
+            change.text.clear();
+        if (m_typed.isEmpty())
+            m_typed = change.text;
+        const QString head = change.text.left(change.from);
+        QString tail = change.text.mid(change.to);
+        // Only a point at the end may part thousands, and that of the keypad never does.
+        if (change.keypad || !tail.isEmpty())
+            taken.replace(u'.', u',');
         if (taken == u"," && tail.startsWith(u','))
             return LineEdit::Result{change.text, change.to + 1};
-        // What did not fit at the end counts there until something else is changed.
-        const bool atEnd = !zero && change.from == change.text.size();
-        const QString beyond = std::exchange(m_beyond, {});
-        const bool group = std::exchange(m_group, false);
-        QString head = zero ? taken : change.text.left(change.from) + (atEnd ? beyond : QString()) + taken;
-        const auto refuse = [&, typed = head]() -> std::optional<LineEdit::Result> {
-            m_group = group;
-            if (atEnd && (taken != u"," || !beyond.isEmpty()))
-                m_beyond = typed.mid(change.text.size());
+        // Full decimals are typed over.
+        if (const qsizetype comma = head.indexOf(u','); comma >= 0)
+            tail = tail.right(comma + 1 + m_decimals - head.size() - taken.size());
+        // At the end all that was typed counts, elsewhere what is shown, but for a comma that may still part thousands.
+        const bool atEnd = head == change.text;
+        const QString seen = head + taken + tail;
+        QString typed = m_typed.chopped(change.text.size() - head.size()) + taken + m_typed.right(tail.size());
+        if (!atEnd && (!seen.contains(u',') || read(typed).text != seen))
+            typed = seen;
+        const Number number = read(typed);
+        // A digit too many at the end is told when the field is left, a comma is not.
+        if (number.fits || (atEnd && (taken[0].isDigit() || !read(m_typed).fits)))
+            m_typed = typed;
+        if (!number.fits)
             return {};
-        };
-        QString text = head + tail;
-        qsizetype comma = text.indexOf(u',');
-        if (text.count(u',') > 1) {
-            // "1,234.56": another separator behind a third digit tells that the first one parted thousands.
-            if (taken != u"," || !tail.isEmpty() || text.size() != comma + 5 || text[0] == u'0')
-                return refuse();
-            text = head = text.remove(comma, 1);
-            comma = text.size() - 1;
-        }
-        // "1.234,56" as on paper: a third digit tells that a point after one to three digits, or after such a group,
-        // parts thousands. That of the keypad never does.
-        if (group && atEnd && (taken != u"," || !beyond.isEmpty()))
-            return refuse();
-        if (taken == u",") {
-            m_point = change.typed == u"." && !change.keypad && tail.isEmpty() && text[0] != u'0' && comma > 0
-                && (comma <= 3 || group);
-        } else if (m_point && tail.isEmpty() && comma > 0 && comma == text.size() - 4) {
-            head = text.remove(comma, 1);
-            comma = -1;
-            m_group = true;
-        }
-        // Full decimals are typed over. A comma that would leave too many of them is not taken.
-        const qsizetype over = comma < 0 ? 0 : text.size() - comma - 1 - m_decimals;
-        if (over > 0) {
-            if (taken.contains(u',') || head.size() <= comma || head.size() + over > text.size())
-                return refuse();
-            text.remove(head.size(), over);
-        }
-        const Money value = Money::fromText(text);
-        if (value > m_maximum)
-            return refuse();
-        m_value = value;
+        m_value = number.value;
         m_null = false;
-        return LineEdit::Result{text, int(head.size())};
+        return LineEdit::Result{number.text, int(number.text.size() - tail.size())};
     };
     connect(m_edit, &LineEdit::typed, this, &NumberField::userChanged);
     connect(m_edit, &LineEdit::focused, this, [this](bool on) {
-        if (on && !m_beyond.isEmpty())
+        if (on && !read(m_typed).fits)
             return;             // refused, it stands as it was typed
-        m_point = m_group = false;
-        m_beyond.clear();
-        m_shown = true;
+        m_typed.clear();
         m_edit->setText(shown());
     });
 }
@@ -419,13 +409,12 @@ QWidget *NumberField::editor() const
 
 bool NumberField::complete()
 {
-    if (m_beyond.isEmpty())
+    const Number number = read(m_typed);
+    if (number.fits)
         return true;
-    // The group that a point has parted is shown as it was typed.
-    const QString typed = (m_group ? m_edit->text().insert(m_edit->text().size() - 3, u'.') : m_edit->text()) + m_beyond;
-    const QString most = Money::fromText(typed) > m_maximum ? u"vai até "_s + m_maximum.toString()
+    const QString most = number.value > m_maximum ? u"vai até "_s + m_maximum.toString()
         : m_decimals == 1 ? u"tem até uma casa decimal"_s : u"tem até duas casas decimais"_s;
-    MessageBox::show(u"Este valor %1, e foi digitado %2."_s.arg(most, typed), MessageBox::Error);
+    MessageBox::show(u"Este valor %1, e foi digitado %2."_s.arg(most, m_typed), MessageBox::Error);
     return false;
 }
 
@@ -433,8 +422,7 @@ void NumberField::showValue(const QVariant &value)
 {
     m_null = value.isNull();
     m_value = Money::fromDouble(value.toDouble());
-    m_beyond.clear();
-    m_shown = true;
+    m_typed.clear();
     m_edit->setText(shown());
 }
 

@@ -82,14 +82,13 @@ protected:
     LineEdit *m_edit;
 
 private:
+    struct Number { QString text; Money value; bool fits; };
+    Number read(const QString &typed) const;
     QString shown() const;
     int m_decimals;
     Money m_maximum, m_value;
     bool m_null = true;         // nothing is shown, not even a zero
-    bool m_shown = false;       // nothing has been typed into what stands there
-    bool m_point = false;       // the comma was typed as a point that may part thousands
-    bool m_group = false;       // such a point has parted the last three digits
-    QString m_beyond;           // typed at the end, where it did not fit
+    QString m_typed;            // with its points and what did not fit; empty until something is typed
     QString m_suffix;
 };
 
