@@ -301,7 +301,8 @@ void MDIZUNKELTA::ExibeDocumentoAberto(const LugarNoDocumento &lugar)
     m_botoes.clear();
     LimpaRegistrosGlobais();
     gFicha.clear();
-    const bool aberto = ExisteRegistro(u"DECLARACAO"_s, DocumentosEmUso + u" AND Id_Declaracao = ?"_s, {lugar.documento})
+    const bool aberto =
+        ExisteRegistro(u"DECLARACAO"_s, DocumentosEmUso + u" AND Id_Declaracao = ?"_s, {lugar.documento})
         && CarregaDocumento(lugar.documento);
     m_edicao = aberto ? Edicao::Documento : Edicao::Nenhuma;
     m_paginas->setCurrentIndex(aberto);
@@ -459,7 +460,8 @@ void MDIZUNKELTA::HabilitaNavegacao(bool livre)
 void MDIZUNKELTA::AtualizaMenus()
 {
     const bool livre = m_livre && m_edicao != Edicao::Menu, aberto = m_edicao == Edicao::Documento;
-    menuBar()->setEnabled(livre);       // all of it, else the letter of a menu leads there, and what is typed next is lost
+    // The whole menu, else the letter of one leads there, and what is typed next is lost.
+    menuBar()->setEnabled(livre);
     for (const Comando &comando : m_programa.comandos)
         acao(comando.nome)->setEnabled(livre && comando.executa
             && (comando.requer != Comando::Documentos || m_documentos > 0)

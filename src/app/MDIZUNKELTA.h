@@ -17,8 +17,8 @@ public:
     explicit MDIZUNKELTA(const Programa &programa);
     ~MDIZUNKELTA() override;
 
-    // Opens a document at a place, or where it begins when it lacks that. No document, or one that is gone, leads to the
-    // first page.
+    // Opens a document at a place, or where it begins when it lacks that. No document, or one that is gone, leads to
+    // the first page.
     void ExibeDocumentoAberto(const LugarNoDocumento &lugar);
     // Where the user is, and the way to another place of the open document. False when it lacks that, or the open ficha
     // keeps the focus.

@@ -112,13 +112,13 @@ void Mudanca::restauraDefinicoes()
     m_novo.execute(u"ATTACH ? AS antigo"_s, {m_legivel});
 }
 
-// Reference tables of which the old database has a later version, in the same form: the user has brought them up to date.
+// Reference tables of which the old database has a later version in the same form: the user brought them up to date.
 QStringList Mudanca::tabelasPosteriores()
 {
     QStringList tabelas;
     dispensavel([&] {
-        for (Query row(u"SELECT Nome_Tabela FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N USING (Nome_Tabela) "
-                       "WHERE A.Versao_Tabela > N.Versao_Tabela "
+        for (Query row(u"SELECT Nome_Tabela FROM antigo.HEADER_TABELAS A JOIN main.HEADER_TABELAS N "
+                       "USING (Nome_Tabela) WHERE A.Versao_Tabela > N.Versao_Tabela "
                        "AND (SELECT sql FROM antigo.sqlite_master WHERE name = Nome_Tabela) "
                        "= (SELECT sql FROM main.sqlite_master WHERE name = Nome_Tabela)"_s, {}, m_novo); row.next();)
             tabelas.append(row.text("Nome_Tabela"));

@@ -23,8 +23,8 @@ struct Perdas {
 // the user has a later version. A damaged database gives what can still be read of it.
 Perdas LevaDados(const QString &antigo, const QString &vazio, const QString &novo, bool danificado);
 
-// The rows of a reference table that stay beside its new ones, as a condition on what it held before: revenue codes that
-// the user has added, and months of which the new ones know nothing yet. Empty for tables that are replaced whole.
+// The rows of a reference table that stay beside its new ones, as a condition on what it held before: revenue codes
+// that the user has added, and months of which the new ones know nothing yet. Empty for tables that are replaced whole.
 QString LinhasQueFicam(const QString &tabela);
 // After the revenue codes were replaced: gives them the periodicities that the user has chosen. Returns what the user
 // must know of own codes that the new ones have as well; "anterior" is the table before.

@@ -9,8 +9,8 @@
 #include "printing/fichas_impressas.h"
 #include "verification/verificacao.h"
 
-// All that the program needs to know of a family of credits. Its folder holds the tables; src/program/familias.cpp lists
-// the families, and everything else finds a ficha through the engines.
+// All that the program needs to know of a family of credits. Its folder holds the tables; src/program/familias.cpp
+// lists the families, and everything else finds a ficha through the engines.
 struct FamiliaCredito {
     std::span<const FormaPorNome> formas;               // the forms of the fichas, by name
     std::span<const RegrasFicha> regras = {};           // what their rows must hold

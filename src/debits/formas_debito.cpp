@@ -85,7 +85,8 @@ template <Coluna data> QString DataDoLancamento(const Row &d)
     if (!identificado(d))
         return {};
     const char *key = d.text("Nu_AI_NL").isEmpty() ? "Nu_Processo" : "Nu_AI_NL";
-    return gBancoDados.value(u"SELECT %1 FROM DEBITO WHERE Id_Declaracao = ? AND In_Grupo_Tributo = ? AND %2 = ? LIMIT 1"_s
+    return gBancoDados.value(u"SELECT %1 FROM DEBITO "
+                             "WHERE Id_Declaracao = ? AND In_Grupo_Tributo = ? AND %2 = ? LIMIT 1"_s
                                  .arg(QLatin1String(data.nome), QLatin1String(key)),
                              {gDeclaracao.Id_Declaracao, d.text("In_Grupo_Tributo"), d.text(key)}).toString();
 }
@@ -341,7 +342,8 @@ bool notAssessed(const Row &debit) { return !assessed(debit); }
 
 const Formula FormulasDebito[] = {
     {"DEBITO", "Va_Total_Debito", "Va_Principal_Debito Va_Multa_Debito Va_Juros_Debito", false, notAssessed},
-    {"DEBITO", "Va_Total_Compensado", "Va_Principal_Compensado Va_Multa_Compensado Va_Juros_Compensado", false, assessed},
+    {"DEBITO", "Va_Total_Compensado", "Va_Principal_Compensado Va_Multa_Compensado Va_Juros_Compensado", false,
+     assessed},
 };
 
 ListaDetalhe ListaDebito(const QString &grupo)

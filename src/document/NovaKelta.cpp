@@ -185,7 +185,8 @@ const std::vector<Painel> &quadros()
             Campo{"cboCo_Evento_Sucedida", Combo, "Co_Evento_Sucedida", "Situação Especial"}.quando(sucedida)
                 .comOpcoes(situacoes),
             Campo{"TDBMDa_Evento_Sucedida", Data, "Da_Evento_Sucedida", "Data do Evento"}.quando(sucedida),
-            Campo{"TDBNVa_Percentual_Sucedida", Valor, "Va_Percentual_Sucedida", "Percentual", "2", "", "", Grupo::Linha, 8}
+            Campo{"TDBNVa_Percentual_Sucedida", Valor, "Va_Percentual_Sucedida", "Percentual", "2", "", "",
+                  Grupo::Linha, 8}
                 .quando(Todas<sucedida, cisao>),
         }, "fraCredito", empresa},
         {"FraIn_Credito_Terceiros", "", {

@@ -16,7 +16,7 @@ struct Formula {
 bool EntraEmFormula(const QString &tabela, const QByteArray &coluna);
 // The first amount that is typed for one that is computed; empty when it is not.
 QByteArray PrimeiraParcela(const QString &tabela, const QByteArray &coluna);
-// Hands over each computed amount, in the order of the table: "linha" must show what was handed over, for later ones may
-// count it. False when one is greater than an amount can be.
+// Hands over each computed amount, in the order of the table: "linha" must show what was handed over, for later ones
+// may count it. False when one is greater than an amount can be.
 bool CalculaValores(const QString &tabela, const Row &linha,
                     const std::function<void(const QByteArray &coluna, Money valor)> &grava);

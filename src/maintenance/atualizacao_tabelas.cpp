@@ -31,8 +31,8 @@ void abreTabelas(Database &tabelas, const QString &arquivo)
 QString impedimento(const Query &header)
 {
     if (campo(header, "Versao") != gVersaoBanco)
-        return u"O arquivo de tabelas não é compatível com a versão atual do programa. Verifique a existência de versão "
-               "atualizada do programa na página da VNC na Internet. Atualização de tabelas não realizada."_s;
+        return u"O arquivo de tabelas não é compatível com a versão atual do programa. Verifique a existência de "
+               "versão atualizada do programa na página da VNC na Internet. Atualização de tabelas não realizada."_s;
     if (ComparaDatas(campo(header, "data"), gDataVersao, 8, 1) == PrimeiraPosterior)
         return u"O arquivo de tabelas não é compatível com a versão atual do programa. Neste caso, desinstale a versão "
                "existente na máquina e verifique a existência de versão atualizada do programa na página da VNC na "

@@ -118,8 +118,8 @@ private:
     {
         const int erro = ErroDeGravacao(m_destino);
         if (erro == AcessoNegado || erro == SemAcesso)
-            throw FalhaCopia(u"Não foi possível gravar na pasta:\n%1\n\nVerifique se a unidade está pronta e se a pasta "
-                             "aceita gravação."_s.arg(QFileInfo(m_destino).path()), erro);
+            throw FalhaCopia(u"Não foi possível gravar na pasta:\n%1\n\nVerifique se a unidade está pronta e se a "
+                             "pasta aceita gravação."_s.arg(QFileInfo(m_destino).path()), erro);
         throw FalhaDeArquivo(erro, m_arquivo.errorString());
     }
 

@@ -197,9 +197,11 @@ private:
     // Names of files and folders are made of these, and the profile tells which fichas the document has.
     template <class Valor> static void confereIdentificacao(const Valor &valor)
     {
-        for (const char *numero : {"Nu_CPF_CNPJ", "Nu_Sequencial", "Da_Criacao_Declaracao", "Da_Transmissao_Declaracao"})
+        for (const char *numero : {"Nu_CPF_CNPJ", "Nu_Sequencial", "Da_Criacao_Declaracao",
+                                   "Da_Transmissao_Declaracao"})
             if (const QString texto = valor(numero).toString(); !texto.isEmpty() && !SoDigitos(texto))
-                throw FalhaCopia(u"O arquivo não é uma cópia de segurança válida: \"%1\" não é um número."_s.arg(texto));
+                throw FalhaCopia(u"O arquivo não é uma cópia de segurança válida: \"%1\" não é um número."_s
+                                     .arg(texto));
         if (!ExisteRegistro(u"PERFIS"_s, u"Nu_Perfil = ?"_s, {valor("Nu_Perfil")}))
             throw FalhaCopia(u"O arquivo não é uma cópia de segurança válida: o programa não conhece este tipo de "
                              "documento."_s);

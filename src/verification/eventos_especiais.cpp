@@ -46,8 +46,8 @@ void storeDebit(const QString &codigo, const Row &debit, Destino campo = SemCamp
                 const QStringList &valores = {})
 {
     const QString group = debit.text("In_Grupo_Tributo");
-    Pendencia issue{.botao = u"04"_s, .ficha = u"095"_s, .codigo = codigo, .valores = valores, .linha = debit.integer("Id_Debito"),
-                    .fichaDoCampo = FichaDoGrupo(group)};
+    Pendencia issue{.botao = u"04"_s, .ficha = u"095"_s, .codigo = codigo, .valores = valores,
+                    .linha = debit.integer("Id_Debito"), .fichaDoCampo = FichaDoGrupo(group)};
     if (alcance == DeUm) {
         issue.grupo = group;
         issue.receita = debit.text("Co_Receita");

@@ -23,8 +23,8 @@ struct Pendencia {
 
 // The ficha in which the debits of a tax group are entered
 QString FichaDoGrupo(const QString &grupo);
-// Stores the issue of the open document, with the control that mends it. One that cannot be stored ends the verification
-// with an error.
+// Stores the issue of the open document, with the control that mends it. One that cannot be stored ends the
+// verification with an error.
 void GravaPendencia(const Pendencia &pendencia, Destino campo);
 
 // Tries a chain of rules on a row and stores its failures at the given place: up to the first that refuses the row, for

@@ -54,7 +54,8 @@ void Verifica_Valores(const QStringList &fichas)
         const QString record = ficha == u"011" || ficha == u"012" ? ficha + u'A' : ficha;
         QStringList excess;
         QVariantList values = {gDeclaracao.Id_Declaracao};
-        for (Query field(u"SELECT No_Campo FROM DIC_LINHAS WHERE Nu_Ficha = ? AND upper(substr(No_Campo, 1, 3)) = 'VA_'"_s,
+        for (Query field(u"SELECT No_Campo FROM DIC_LINHAS WHERE Nu_Ficha = ? "
+                         "AND upper(substr(No_Campo, 1, 3)) = 'VA_'"_s,
                          {record}); field.next();) {
             const QString column = field.text("No_Campo");
             const double greatest = MaiorValor(record, column.toLatin1()).toDouble();

@@ -2,8 +2,8 @@
 #include <QString>
 #include <functional>
 
-// The check of some fichas, in the order in which a document is verified. A ficha of the credit that no row names is not
-// built yet, and counts as an error: nobody knows whether it is right.
+// The check of some fichas, in the order in which a document is verified. A ficha of the credit that no row names is
+// not built yet, and counts as an error: nobody knows whether it is right.
 struct Verificacao {
     const char *fichas;             // "027 034"; each is checked when the document has it
     void (*verifica)(const QString &ficha) = nullptr;   // null: each row by the rules of the ficha (framework/regras.h)

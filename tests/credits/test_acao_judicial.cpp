@@ -90,7 +90,8 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Ok);
         header.digita(u"TDBMDa_Inicial"_s, u"01062005"_s);
         QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0460080"_s)));
-        QCOMPARE(gBancoDados.value(u"SELECT Da_Periodo_Inicial FROM INF_CRED_ACAO_JUDICIAL"_s).toString(), u"01052005"_s);
+        QCOMPARE(gBancoDados.value(u"SELECT Da_Periodo_Inicial FROM INF_CRED_ACAO_JUDICIAL"_s).toString(),
+                 u"01052005"_s);
     }
 };
 

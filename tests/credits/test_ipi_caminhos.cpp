@@ -53,8 +53,8 @@ private slots:
         Caminho road;
         const QString earlier = NumeroDocumentoEntregue(u"11222333000181"_s, u"010221"_s, 1, 1);
         road.cria({u"pessoa j"_s, u"11222333000181"_s, u"15032021"_s, u"demais pessoas"_s, u"decl"_s,
-                   u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u" "_s, earlier, earlier, u""_s, u"000181"_s, u"4"_s,
-                   u"2020"_s, u" "_s, u" "_s, u" "_s, u""_s});
+                   u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u" "_s, earlier, earlier, u""_s, u"000181"_s,
+                   u"4"_s, u"2020"_s, u" "_s, u" "_s, u" "_s, u""_s});
         road.ficha("010").digita(u"TDBNVa_Saldo(0)"_s, u"500"_s).digita(u"TDBNVa_Credito"_s, u"450"_s);
         road.debito("055", u"2362"_s, u"300"_s);
         QCOMPARE(road.ficha("010").texto(u"TDBNVa_Pedido_ou_Utilizado(1)"_s), u"300,00"_s);

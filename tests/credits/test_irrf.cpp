@@ -62,11 +62,13 @@ private slots:
     {
         QTest::addColumn<QString>("linha");
         QTest::addColumn<QString>("codigos");
-        QTest::newRow("month of the document") << u"Nu_CNPJ_FontePagadora=33000167000101, In_Mes_Apuracao=03"_s << QString();
+        QTest::newRow("month of the document") << u"Nu_CNPJ_FontePagadora=33000167000101, In_Mes_Apuracao=03"_s
+                                               << QString();
         QTest::newRow("later month") << u"Nu_CNPJ_FontePagadora=33000167000101, In_Mes_Apuracao=04"_s << u"0420110"_s;
         QTest::newRow("own source") << u"Nu_CNPJ_FontePagadora=11222333000181, In_Mes_Apuracao=04"_s
                                     << u"0420030 0420110"_s;
-        QTest::newRow("repeated") << u"Nu_CNPJ_FontePagadora=45997418000153, In_Mes_Apuracao=01"_s << u"0420060 0420060"_s;
+        QTest::newRow("repeated") << u"Nu_CNPJ_FontePagadora=45997418000153, In_Mes_Apuracao=01"_s
+                                  << u"0420060 0420060"_s;
     }
     void statement()
     {

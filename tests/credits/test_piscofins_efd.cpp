@@ -116,7 +116,8 @@ private slots:
     {
         Caminho road;
         road.cria(u"pessoa j|11222333000181|15032021|demais pessoas|decl|"
-                  "pis/pasep não-cumulativo a partir de 2014 - emb|n|| |10166123456201926|declaração||lucro real|4|2020| "_s.split(u'|'));
+                  "pis/pasep não-cumulativo a partir de 2014 - emb|n|| |10166123456201926|declaração||"
+                  "lucro real|4|2020| "_s.split(u'|'));
         Uso credit = road.ficha("185")
             .escolhe(u"cboIn_Pessoa_Juridica_Comercial"_s, u"Sim"_s)
             .escolhe(u"cboIn_Suspensao_PISPASEPCOFINS"_s, u"Não"_s)
@@ -235,8 +236,8 @@ private slots:
                              "In_Mes_Apuracao="_s;
         const QStringList packed = {u"187 Co_Credito_Apurado=20501"_s, u"188 Co_Base_Legal_Credito=003, "
             "Va_Credito_Mes1=10, Va_Credito_Mes3=10, Va_Total_Credito=20"_s, use + u"10"_s};
-        row("declaration that used two months", "22", packed + QStringList{use + u"12, No_MesAno_Apuracao_Inv=202012"_s},
-            "189:1750010");
+        row("declaration that used two months", "22",
+            packed + QStringList{use + u"12, No_MesAno_Apuracao_Inv=202012"_s}, "189:1750010");
         row("declaration twice for a month", "22", packed + QStringList{use + u"10"_s},
             "189:1750010 190:0730060 190:0730060");
         row("not admitted", "19", {u"180 Co_Credito_Apurado=20101"_s, detail, deduction + u"02"_s, process},

@@ -276,7 +276,8 @@ private slots:
         QFETCH(QString, linha);
         const QByteArray year = Valores(qPrintable(linha)).value(u"In_Ano_Competencia"_s, u"2019"_s).toByteArray();
         const qint64 id = cria(u"01"_s, u"04"_s, u"14"_s, u"In_Ano_Competencia="_s + QLatin1String(year));
-        const QByteArray common = "In_Ano_Competencia=" + year + ", In_Mes_Competencia=05, Nu_CNPJ_CEI=11222333000181, ";
+        const QByteArray common =
+            "In_Ano_Competencia=" + year + ", In_Mes_Competencia=05, Nu_CNPJ_CEI=11222333000181, ";
         const qint64 parent = ficha == u"108" ? Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, common) : 0;
         QByteArray row = common + linha.toUtf8();
         if (ficha == u"108")

@@ -118,7 +118,8 @@ private slots:
         };
         withheld("own source", "029", "Co_Receita=1708, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=0",
                  "0290045 0290050");
-        withheld("own source, exempt", "029", "Co_Receita=8045, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=1", "");
+        withheld("own source, exempt", "029",
+                 "Co_Receita=8045, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=1", "");
         withheld("own source, CSLL", "036", "Co_Receita=8045, Nu_CNPJ_FontePagadora=11222333000181, Va_Imposto=0",
                  "0360055");
         const auto paid = [](const char *name, const char *ficha, const char *row, const char *codes,
@@ -132,7 +133,8 @@ private slots:
         paid("other year", "030", "Co_Tipo_Pagamento=03, Da_Periodo_Apuracao=31012019", "0300038 0300035");
         paid("other year, CSLL", "037", "Co_Tipo_Pagamento=01, Da_Periodo_Apuracao=31012019", "0370038 0370035");
         const char *quarter = "Co_Forma_Apuracao=02, In_Ano_Apuracao=2020, Da_Inicial=01102020";
-        paid("quarter, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=6012, Da_Periodo_Apuracao=31122020", "", quarter);
+        paid("quarter, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=6012, Da_Periodo_Apuracao=31122020",
+             "", quarter);
         paid("other quarter, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=6012, Da_Periodo_Apuracao=30092020",
              "0370038", quarter);
         paid("quarter of another year, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=6012, "
@@ -147,7 +149,8 @@ private slots:
         const auto offset = [](const char *name, const char *row, const char *codes) {
             QTest::newRow(name) << u"031"_s << u"SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES"_s
                 << u"In_Mes_Apuracao=03, In_Ano_Apuracao=2020, Da_Vencimento=30042020, Va_Estimativa_Compensada=1, "
-                   "Nu_Processo=10166123456201926, Nu_CNPJ_Estabelecimento=11222333000181, "_s + QString::fromLatin1(row)
+                   "Nu_Processo=10166123456201926, Nu_CNPJ_Estabelecimento=11222333000181, "_s
+                       + QString::fromLatin1(row)
                 << QString::fromLatin1(codes) << QByteArray();
         };
         offset("annual", "Co_Forma_Apuracao_Anterior=01, In_Exercicio_Anterior=2020, Da_Inicial_Anterior=01012019, "

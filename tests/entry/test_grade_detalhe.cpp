@@ -96,7 +96,8 @@ private slots:
         gImportaFicha = [&](const ListaAberta &list, QWidget *) {
             part = list.parte;
             for (const char *amount : {"999999999999.99", "0.01"}) {
-                Insere(u"SALDO_NEGATIVO_IRRF"_s, id, QByteArray("Co_Tipo_Credito=02, Co_Receita=1708, Va_Imposto=") + amount);
+                Insere(u"SALDO_NEGATIVO_IRRF"_s, id,
+                       QByteArray("Co_Tipo_Credito=02, Co_Receita=1708, Va_Imposto=") + amount);
                 try {
                     list.recalcula();
                 } catch (const MensagemDeRecusa &) {

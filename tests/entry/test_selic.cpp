@@ -48,7 +48,8 @@ private slots:
         const Transaction undone;
         gBancoDados.execute(u"DELETE FROM CB_TAXA_SELIC WHERE In_AnoMes > 202010"_s);
         for (const auto &[payment, missing] : {std::pair("15032019", u"os meses 11/2020 a 02/2021"_s),
-                                               std::pair("15012021", u"o mês 02/2021"_s), std::pair("15022021", u""_s)}) {
+                                               std::pair("15012021", u"o mês 02/2021"_s),
+                                               std::pair("15022021", u""_s)}) {
             NovoDocumento({}, {{u"Da_Arrecadacao"_s, QString::fromLatin1(payment)}});
             QCOMPARE(MesesSemSelic(), missing);
         }

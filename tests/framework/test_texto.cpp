@@ -53,8 +53,8 @@ private slots:
     void numbers()
     {
         struct { const char *text; int decimals; bool valid; } cases[] = {
-            {" 1234.56 ", 2, true}, {"0,00", 2, true}, {"-1,50", 2, true}, {"1,5", 2, false}, {"1", 2, false}, {"12", 2, false},
-            {",50", 2, false},
+            {" 1234.56 ", 2, true}, {"0,00", 2, true}, {"-1,50", 2, true}, {"1,5", 2, false}, {"1", 2, false},
+            {"12", 2, false}, {",50", 2, false},
             {"1.234,56", 2, false}, {"5-1,00", 2, false}, {"12", 0, true}, {"1,0", 0, false},
             {"1234567890123456", 0, false},
             {"1a", 0, false}, {"-", 0, false}, {"", 0, false}};

@@ -263,7 +263,8 @@ private slots:
         // By what the name of a field says
         const std::pair<const char *, const char *> examples[] = {
             {"Obrigada", "0"}, {"CNPJ/CEI", "123456789012"}, {"Exportadora", "11444777000161"},
-            {"Beneficiado", "11222333000262"}, {"CNPJ", "11222333000181"}, {"Chave de Acesso", "35200311222333000181550010000000421000000428"},
+            {"Beneficiado", "11222333000262"}, {"CNPJ", "11222333000181"},
+            {"Chave de Acesso", "35200311222333000181550010000000421000000428"},
             {"Série", "001"}, {"Nota Fiscal", "42"}, {"Ano e Mês da Emissão", "2003"}, {"PIS", "12345678919"},
             {"Variação", "01"}, {"Receita", "2631"}, {"CFOP", "1101"}, {"Registro de Exportação", "200000000001"},
             {"Única", "20BR0000000010"}, {"Declaração", "22000000000"}, {"País", "249"}, {"Moeda", "220"},
@@ -348,8 +349,8 @@ private slots:
             return "S09" "01" "11222333000181" "2020" "01" "11222333000181" "12345678919" + nome + QByteArray(50, ' ')
                 + "01" "01012020" "01052020" "00000000100000" "00000000100000" "01012020";
         };
-        LerDisquete(semRegras, arquivo(linha("JOS\xC9 D\x92IL\xC1") + '\n' + linha("JOS\xC3\x89 D\xE2\x80\x99IL\xC3\x81")),
-                    segue);
+        LerDisquete(semRegras,
+                    arquivo(linha("JOS\xC9 D\x92IL\xC1") + '\n' + linha("JOS\xC3\x89 D\xE2\x80\x99IL\xC3\x81")), segue);
         QCOMPARE(gBancoDados.value(u"SELECT group_concat(No_Segurada) FROM REEMBOLSO_SALARIO_MATERNIDADE"_s).toString(),
                  u"JOSÉ D'ILÁ,JOSÉ D'ILÁ"_s);
     }
@@ -420,8 +421,8 @@ private slots:
 
         // The delivery file has every letter of a name but one.
         gFicha = u"018"_s;
-        LerDisquete(semRegras, arquivo("11222333000181;200000000001;202001;Lou\xFFs;249;20000000001;31/01/2020;1.00;220"),
-                    segue);
+        LerDisquete(semRegras,
+                    arquivo("11222333000181;200000000001;202001;Lou\xFFs;249;20000000001;31/01/2020;1.00;220"), segue);
         QCOMPARE(gBancoDados.value(u"SELECT No_Destinatario FROM IPI_EXPORTACOES_DIRETAS"_s).toString(), u"LOUYS"_s);
     }
 };

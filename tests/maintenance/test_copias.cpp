@@ -85,7 +85,8 @@ qint64 documentoCheio(bool comVazios = true)
     }
     gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_CPF_CNPJ = '11222333000181', Nu_Sequencial = '007', "
                         "Da_Criacao_Declaracao = '15032021', Da_Transmissao_Declaracao = '16032021', "
-                        "Co_Tipo_Documento = '03', In_Retificadora = 0, Nu_Perfil = '13041' WHERE Id_Declaracao = ?"_s, {id});
+                        "Co_Tipo_Documento = '03', In_Retificadora = 0, Nu_Perfil = '13041' "
+                        "WHERE Id_Declaracao = ?"_s, {id});
     transaction.commit();
     return id;
 }

@@ -168,7 +168,8 @@ private slots:
     void emptyColumnThatIsCurrentStays()
     {
         Grid grid;
-        grid.setColumns({{"No_Receita", u"Nome"_s}, {"No_Receita", u"Retenção"_s}, {"Nu_CNPJ_FontePagadora", u"CNPJ"_s}});
+        grid.setColumns({{"No_Receita", u"Nome"_s}, {"No_Receita", u"Retenção"_s},
+                         {"Nu_CNPJ_FontePagadora", u"CNPJ"_s}});
         m_data.moveTo(0);
         grid.setData(&m_data);
         grid.view()->setCurrentIndex(grid.view()->model()->index(0, 1));

@@ -48,8 +48,9 @@ private slots:
             }
         };
         qApp->setStyle(new Desktop);
-        for (const auto &[style, answer] : {std::pair(MessageBox::QuestionYesNo + 0, MessageBox::Yes),
-                                            std::pair(MessageBox::QuestionYesNo | MessageBox::SecondDefault, MessageBox::No)}) {
+        for (const auto &[style, answer] :
+             {std::pair(MessageBox::QuestionYesNo + 0, MessageBox::Yes),
+              std::pair(MessageBox::QuestionYesNo | MessageBox::SecondDefault, MessageBox::No)}) {
             QTimer::singleShot(700, this, [] {
                 QTest::keyClick(QApplication::activeModalWidget()->windowHandle(), Qt::Key_Return);
             });

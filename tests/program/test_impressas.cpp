@@ -109,7 +109,8 @@ private slots:
         static const QRegularExpression exceptions(
             u"^In_(Ano|Mes|Decendio|Trimestre|Exercicio)|_Evento_|^(Co_(Base_Legal_Credito|CFOP|Especie_Credito|Moeda|"
             "Movimento_Periodo|Pais|Produto)|Da_(Emissao|Emissao_Captacao|(Inicial|Final)(_Anterior)?)|In_DCTF_CP|"
-            "In_Obrigada_NFS|Nu_CNPJ_CEI|Nu_PIS_PASEP|Va_(Compensacao_Sucessora|CredApurXPerc|Dif_Credito_Apurado))$"_s);
+            "In_Obrigada_NFS|Nu_CNPJ_CEI|Nu_PIS_PASEP|"
+            "Va_(Compensacao_Sucessora|CredApurXPerc|Dif_Credito_Apurado))$"_s);
         if (!DicionarioFicha(own).In_Numerada || own == u"026D")     // the number of such a payment tells all of it
             return;
         for (Query row(u"SELECT No_Campo FROM DIC_LINHAS WHERE Nu_Ficha = ? AND No_Campo <> ''"_s, {own});

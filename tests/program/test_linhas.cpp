@@ -12,8 +12,8 @@
 
 #include <QRandomGenerator>
 
-// Random rows through the form of every list: what the form accepts, the verification accepts too, and the delivery file
-// can hold it. The environment variable LINHAS tries more rows for each list, with other values.
+// Random rows through the form of every list: what the form accepts, the verification accepts too, and the delivery
+// file can hold it. The environment variable LINHAS tries more rows for each list, with other values.
 class TestLinhas : public QObject {
     Q_OBJECT
     Banco m_banco;
@@ -37,7 +37,8 @@ class TestLinhas : public QObject {
             return um("0 0.01 100 100 1234.56 99999.99").toDouble();
         if (column.startsWith(u"Da_")) {
             // One after another, for the order within an expression is up to the compiler
-            const QString year = um("2014 2017 2018 2018 2018 2019"), month = um("01 03 06 09 12"), day = um("01 15 28");
+            const QString year = um("2014 2017 2018 2018 2018 2019");
+            const QString month = um("01 03 06 09 12"), day = um("01 15 28");
             return day + month + year;
         }
         if (column.startsWith(u"Nu_Recibo"))
@@ -149,7 +150,8 @@ private slots:
                 empty.append(ficha);
         }
         (void)VerificaPendencias();
-        for (Query issue(u"SELECT * FROM ERRO_PENDENCIA WHERE In_Mensagem IN ('2', '3') AND No_Pa <> ''"_s); issue.next();)
+        for (Query issue(u"SELECT * FROM ERRO_PENDENCIA WHERE In_Mensagem IN ('2', '3') AND No_Pa <> ''"_s);
+             issue.next();)
             QFAIL(qPrintable(issue.text("Nu_Ficha") + u' ' + issue.text("Nu_Mensagem") + u' ' + issue.text("No_Pa")
                              + u": "_s + issue.text("No_Mensagem")));
         for (const QString &ficha : FichasDocumento()) {

@@ -32,7 +32,8 @@ private slots:
                     missing.append(u"%1 (%2): %3"_s.arg(ficha.Nu_Ficha, ficha.No_Descricao, QString::fromUtf8(what)));
             };
             const auto in = [&](const auto &table) {
-                return std::ranges::any_of(table, [&](const auto *line) { return Contem(line->fichas, ficha.Nu_Ficha); });
+                return std::ranges::any_of(table,
+                                           [&](const auto *line) { return Contem(line->fichas, ficha.Nu_Ficha); });
             };
             used.insert(ficha.Nome_Form_No);
             demand(forms.contains(ficha.Nome_Form_No), "give its form a line in the \"formas\" of its family");

@@ -8,7 +8,8 @@ class TestCareless : public QObject {
     Q_OBJECT
     std::unique_ptr<Caminho> m_road;
 
-    // Letters and digits are typed where the focus is, "/" is Enter. In brackets stand other keys, and a button that is clicked twice.
+    // Letters and digits are typed where the focus is, "/" is Enter. In brackets stand other keys, and a button that is
+    // clicked twice.
     static void type(const QString &keys)
     {
         static const QRegularExpression parts(u"\\[(.+?)\\]|(.)"_s);
@@ -81,8 +82,8 @@ private slots:
         QTest::newRow("Enter and an amount on the list") << u"055"_s << u"DEBITO"_s << debit << debit + u"/4000/"_s;
         QTest::newRow("open list") << u"055"_s << u"DEBITO"_s << debit
             << u"[Alt+I][Alt+Down]2362/[Alt+Down]2021/[Alt+Down]2/"_s + debit.section(u'/', 3);
-        QTest::newRow("total after the last amount") << u"025"_s << u"INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR"_s << u"500/400/"_s
-            << u"500/400/900//"_s;
+        QTest::newRow("total after the last amount") << u"025"_s << u"INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR"_s
+            << u"500/400/"_s << u"500/400/900//"_s;
     }
     void changesNothing()
     {

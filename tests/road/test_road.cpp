@@ -55,8 +55,8 @@ private slots:
     void person()
     {
         Caminho road;
-        road.cria({u"pessoa f"_s, u"11144477735"_s, u"15032021"_s, u"decl"_s, u"pagamento"_s, u"n"_s, u""_s, u""_s, u""_s,
-                   u"darf comum"_s, u"15032019"_s, u"4600"_s, u"irpf"_s});
+        road.cria({u"pessoa f"_s, u"11144477735"_s, u"15032021"_s, u"decl"_s, u"pagamento"_s, u"n"_s, u""_s, u""_s,
+                   u""_s, u"darf comum"_s, u"15032019"_s, u"4600"_s, u"irpf"_s});
         road.ficha("001").digita(u"TDBTNo_TitularPF"_s, u"Ana Lima"_s).digita(u"TDBDataNascimento"_s, u"10051970"_s)
             .escolhe(u"cboCo_Alegacao_Inconstitucionalidade"_s, u"Não"_s);
         road.ficha("025").digita(u"TDBNVa_Credito_Inicial"_s, u"1000"_s).digita(u"TDBNVa_Credito"_s, u"500"_s);

@@ -147,7 +147,8 @@ ArquivoLido Caminho::grava()
 {
     if (const QString folder = qEnvironmentVariable("FOTOS"); !folder.isEmpty())
         fotografa(folder);
-    if (gBancoDados.value(u"SELECT count(*) FROM DEBITO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}).toInt() > 1)
+    if (gBancoDados.value(u"SELECT count(*) FROM DEBITO WHERE Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})
+            .toInt() > 1)
         ficha("094").clica(u"cmdOrdenar"_s).clica(u"cmdIncluirTodos"_s).clica(u"cmdOk"_s);
     for (int box = 0; box < 2; ++box)
         MessageBox::setNextAnswer(MessageBox::Ok);

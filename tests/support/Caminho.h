@@ -16,7 +16,8 @@ public:
     Caminho();
     ~Caminho();
 
-    // Types each text where the focus is and goes on with Enter. "→" chooses the second of a few options. A company's identification is filled in at once.
+    // Types each text where the focus is and goes on with Enter. "→" chooses the second of a few options. A company's
+    // identification is filled in at once.
     void cria(const QStringList &textos);
     Uso ficha(const char *codigo);
     // A debit of the month before the document's transmission, due in that month

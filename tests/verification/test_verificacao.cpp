@@ -484,7 +484,8 @@ private slots:
             Valores("In_Ano_Apuracao=2020, In_Trimestre_Apuracao=4, In_IPI_Dec_Mensal=2"));
         for (const char *table : {"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "IPI_QUADRO_DEMONSTRATIVO_SAIDAS"})
             Insere(QString::fromLatin1(table), id, "In_Ano=2020, In_Mes=12");
-        gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS SET Va_Credor = 999999999999.99, Va_CE = 0.01"_s);
+        gBancoDados.execute(u"UPDATE IPI_QUADRO_DEMONSTRATIVO_ENTRADAS "
+                            "SET Va_Credor = 999999999999.99, Va_CE = 0.01"_s);
         QVERIFY(!VerificaPendencias().podeGravar());
         QCOMPARE(gBancoDados.value(u"SELECT group_concat(Nu_Ficha || ' ' || No_Pa, ', ') FROM ERRO_PENDENCIA "
                                    "WHERE Nu_Mensagem = '0005500'"_s).toString(),

@@ -1,7 +1,7 @@
 #pragma once
 #include "credits/FamiliaCredito.h"
 
-// Any credit won in a lawsuit. Its header is one row, whatever the kind of the credit, shown under a ficha for each kind
+// Any credit won in a lawsuit. Its header is one row whatever the kind of the credit, shown under a ficha for each kind
 // (004 to 009, 045 to 047, 049, 051 to 053, 135, 167 to 170); a negative balance also lists its periods (048, 050).
 
 TipoCabecalho CreditoAcaoJudicial();

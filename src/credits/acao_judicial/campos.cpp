@@ -22,7 +22,8 @@ std::vector<Painel> processo()
         {"TDBMNu_Vara", Mascara, "Nu_Vara", "Vara", "99"},
         {"chkIn_Julgado", Marca, "In_Julgado", "Transitou em Julgado"}}};
     if (acao.In_Julgado != "0")
-        action.campos.push_back({"TDBMDa_Transito_Julgado", Data, "Da_Transito_Julgado", "Data do Trânsito em Julgado"});
+        action.campos.push_back({"TDBMDa_Transito_Julgado", Data, "Da_Transito_Julgado",
+                                 "Data do Trânsito em Julgado"});
     action.campos.push_back({"cboCo_Tipo_Acao", Combo, "Co_Tipo_Acao", "Tipo de Ação Judicial", "", "CB_TIPO_ACAO"});
     if (acao.Co_Tipo_Acao == "01") {
         action.campos.push_back({"cboCo_Forma_Compensacao", Combo, "Co_Forma_Compensacao",

@@ -20,7 +20,8 @@ QString formaCompensacao(const QString &codigo)
 }
 QString desistencia(const QString &codigo)
 {
-    return RetornaCampo(u"CB_REPETICAO_INDEBITO"_s, u"No_Repeticao_Indebito"_s, u"Co_Repeticao_Indebito = ?"_s, {codigo});
+    return RetornaCampo(u"CB_REPETICAO_INDEBITO"_s, u"No_Repeticao_Indebito"_s, u"Co_Repeticao_Indebito = ?"_s,
+                        {codigo});
 }
 QString terceiro(const Row &row)
 {

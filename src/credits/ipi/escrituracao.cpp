@@ -113,8 +113,8 @@ void VerificaEscrituracaoIPI(const QString &ficha)
                     .arg(RetornaTabelaFicha(book)), {gDeclaracao.Id_Declaracao, written}).toLongLong();
             Pendencia issue{.ficha = ficha, .codigo = QLatin1String(e.codigo),
                             .local = MontaTextoPeriodoIPI(row, e.fim), .formato = u"01"_s};
-            // The amount is typed in the book. That of the quarter has its periods from the beginning, the one after it a
-            // row for each.
+            // The amount is typed in the book. That of the quarter has its periods from the beginning, the one after it
+            // a row for each.
             const bool after = book == u"021";
             if (booked || after)
                 issue.fichaDoCampo = book.left(3);

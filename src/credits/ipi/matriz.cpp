@@ -24,8 +24,8 @@ TipoCabecalho CreditoPresumidoMatriz()
                 number("TDBMNu_Pagina_Mes1", "Nu_Pagina_Mes1", "Nº da Página"),
                 number("TDBMNu_Pagina_Mes2", "Nu_Pagina_Mes2"), number("TDBMNu_Pagina_Mes3", "Nu_Pagina_Mes3"),
                 {"TDBNVA_CPA_Mes1", Valor, "VA_CPA_Mes1", "Crédito Presumido Apurado"},
-                {"TDBNVA_CPA_Mes2", Valor, "VA_CPA_Mes2"}, {"TDBNVA_CPA_Mes3", Valor, "VA_CPA_Mes3"}}, "", nullptr, nullptr,
-             {{}, u"1º Mês do Trimestre"_s, u"2º Mês do Trimestre"_s, u"3º Mês do Trimestre"_s}}},
+                {"TDBNVA_CPA_Mes2", Valor, "VA_CPA_Mes2"}, {"TDBNVA_CPA_Mes3", Valor, "VA_CPA_Mes3"}},
+             "", nullptr, nullptr, {{}, u"1º Mês do Trimestre"_s, u"2º Mês do Trimestre"_s, u"3º Mês do Trimestre"_s}}},
         .identifica = false,
         .linha = LinhasDoDocumento(u"IPI_CP_MATRIZ"_s)};
 }

@@ -7,7 +7,8 @@ namespace {
 
 const Campo ano = {"cboIn_Ano_Apuracao", Combo, "In_Ano_Apuracao", "Ano-Calendário", "", "CB_ANO"};
 const Campo receita =
-    Campo{"cboCo_Receita", Combo, "Co_Receita", "Código da Receita / Denominação", "", "CB_RECEITA_IRRF"}.comLargura(84);
+    Campo{"cboCo_Receita", Combo, "Co_Receita", "Código da Receita / Denominação", "", "CB_RECEITA_IRRF"}
+        .comLargura(84);
 
 Campo fechado(const char *nome, const char *coluna, const char *rotulo)
 {

@@ -124,8 +124,8 @@ ListaDetalhe ListaCreditosApurados()
                     {"Va_Saldo_Credito", u"Saldo do Crédito"_s},
                     {"Va_Total_Utilizado", u"Valor Utilizado NESTE DOCUMENTO"_s}},
         .ordem = "Co_Credito_Apurado", .limite = 999999, .primeiro = "Co_Credito_Apurado",
-        .antesDeIncluir = exigeOpcao<creditos, "1730000">, .mostraLinha = [](GradeDetalhe &) { MostraCreditoEscolhido(); },
-        .recalcula = AtualizaCreditoUtilizado};
+        .antesDeIncluir = exigeOpcao<creditos, "1730000">,
+        .mostraLinha = [](GradeDetalhe &) { MostraCreditoEscolhido(); }, .recalcula = AtualizaCreditoUtilizado};
     if (gCredito.deCisao())
         list.paineis.front().campos.push_back({"TDBPerTransferido", Valor, "Va_Percentual_Transferido",
                                                "Percentual do Crédito Original Transferido", "2 %"});

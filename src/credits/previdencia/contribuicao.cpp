@@ -48,8 +48,8 @@ std::vector<Painel> valoresDaPessoa()
             Campo{.tipo = Combo, .coluna = "Co_Categoria_Segurado", .rotulo = "Categoria do Segurado",
                   .fonte = "CB_CATEGORIA_SEGURADO"},
             Campo{.tipo = Combo, .coluna = "Co_Justificativa_Pedido", .rotulo = "Justificativa do Pedido"}
-                .quando(Nao<SemCodigo<"Co_Categoria_Segurado">>).por(Textos<"Co_Categoria_Segurado">).comecaCom(Fixo<"00">)
-                .comOpcoes(justificativas),
+                .quando(Nao<SemCodigo<"Co_Categoria_Segurado">>).por(Textos<"Co_Categoria_Segurado">)
+                .comecaCom(Fixo<"00">).comOpcoes(justificativas),
             Campo{.coluna = "Nu_Beneficio_Segurado", .rotulo = "Número do Benefício", .formato = "999\\.999\\.999\\-9"}
                 .conferido(beneficioErrado).quando(Um<"Co_Justificativa_Pedido", "02">),
             Campo{.tipo = Livre, .coluna = "No_Esp_Pedido_Demais_Situacoes",

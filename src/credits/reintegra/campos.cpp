@@ -51,7 +51,8 @@ std::vector<Painel> declaracoes()
         return Campo{name, Marca, column, label}.emGrupo(Grupo::Sempre);
     };
     if (!DuasDeclaracoes())
-        return {{.nome = "", .aviso = u"DECLARO que, para TODOS os bens manufaturados identificados pela NCM nesta ficha, "
+        return {{.nome = "", .aviso =
+                     u"DECLARO que, para TODOS os bens manufaturados identificados pela NCM nesta ficha, "
                      "o custo total dos insumos importados NÃO ultrapassa o limite percentual do preço de exportação "
                      "definido na legislação."_s},
                 {"fraPercNacional_Menor20144", "", {

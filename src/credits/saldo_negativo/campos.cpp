@@ -78,7 +78,8 @@ ListaDetalhe ListaRetencoes()
             {"chkIn_Orgao_Publico", Marca, "In_Orgao_Publico",
              "Retenção efetuada por Órgão/Entidade da Administração Pública"}}}, {"fraReceita", "", {
             Campo{"cboCo_Receita", Combo, "Co_Recvar", "Código da Receita / Denominação", "",
-                  "CB_RECEITA_IRRF_SALDO_NEGATIVO"}.comOpcoes(receitas).por(Textos<"In_Orgao_Publico">)}}, {"fraRetencao", "", {
+                  "CB_RECEITA_IRRF_SALDO_NEGATIVO"}.comOpcoes(receitas).por(Textos<"In_Orgao_Publico">)}},
+         {"fraRetencao", "", {
             cnpj("tdbmNu_CNPJ_FontePagadora", "Nu_CNPJ_FontePagadora", "CNPJ da Fonte Pagadora"),
             {"TDBNVa_Imposto", Valor, "Va_Imposto", "Valor"}}}},
         .totais = {"Va_Imposto"},

@@ -182,7 +182,8 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados, const Painel &pai
 {
     const QString label = QString::fromUtf8(campo.rotulo);
     const QString format = !campo.raiz ? QString::fromUtf8(campo.formato)
-        : gDeclaracao.pessoaJuridica() ? MascaraCnpjEstabelecimento(RaizCnpjCredito()) : QString::fromLatin1(MascaraCPF);
+        : gDeclaracao.pessoaJuridica() ? MascaraCnpjEstabelecimento(RaizCnpjCredito())
+        : QString::fromLatin1(MascaraCPF);
     const QString table = dados.rows().source().table;
     Field *field = nullptr;
     int width = campo.largura;

@@ -13,8 +13,8 @@ frmAtualizaTabelas::frmAtualizaTabelas(QWidget *parent)
     const QString pasta = gCaminho + u"/VNC_ZUNKELTA_Tabelas"_s;
     QDir().mkpath(pasta);
     m_origem = new EscolheArquivo(u"*.db"_s, pasta, this, ArquivoTabelas);
-    auto *text = new QLabel(u"Selecione o arquivo de tabelas, %1, que você recebe de quem lhe forneceu o programa. Se ele "
-                            "não aparece abaixo, escolha a unidade e a pasta em que está. Uma versão mais nova do "
+    auto *text = new QLabel(u"Selecione o arquivo de tabelas, %1, que você recebe de quem lhe forneceu o programa. Se "
+                            "ele não aparece abaixo, escolha a unidade e a pasta em que está. Uma versão mais nova do "
                             "programa também traz tabelas mais novas."_s.arg(ArquivoTabelas), this);
     text->setWordWrap(true);
     m_conteudo->addWidget(text);

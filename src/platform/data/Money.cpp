@@ -5,8 +5,8 @@
 
 Money Money::fromDouble(double value)
 {
-    // Beyond this a double no longer holds ten-thousandths; cents it still does. What is far beyond any amount leaves room
-    // for sums.
+    // Beyond this a double no longer holds ten-thousandths; cents it still does. What is far beyond any amount leaves
+    // room for sums.
     if (std::abs(value) >= 1e11)
         return fromCents(std::llround(std::clamp(value, -9e13, 9e13) * 100));
     return Money(std::llround(value * 10000));

@@ -98,8 +98,8 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
         button->click();
         return true;
     }
-    // Behind the last field Enter ends, though Tab goes round: one figure too many, the total on the paper say, would take
-    // the place of the first. Nor does it lead to "Cancelar".
+    // Behind the last field Enter ends, though Tab goes round: one figure too many, the total on the paper say, would
+    // take the place of the first. Nor does it lead to "Cancelar".
     if (const QWidget *next = following(focus, true); !next || cancels(next)) {
         QWidget *beside = field->parentWidget();
         while (qobject_cast<QGroupBox *>(beside))       // it would lead to its first field

@@ -19,8 +19,8 @@ struct GridColumn {
 // Shows the rows of a DataControl, whose current row it follows and moves. Only the rows on the screen are read, so
 // that a list of 100,000 scrolls at once. Typing searches the current column.
 //
-// Columns are as wide as the rows shown so far need. In a narrow window those that these rows leave empty are hidden and
-// texts give way, the longest first.
+// Columns are as wide as the rows shown so far need. In a narrow window those that these rows leave empty are hidden
+// and texts give way, the longest first.
 class Grid : public QWidget {
     Q_OBJECT
 public:

@@ -27,8 +27,8 @@ QList<Button> buttons(int style)
     }
 }
 
-// Whoever types from paper does not see a box open. What he types on must not answer it: keys that come before it can be
-// read, and an Enter that ends a run of typing, are dropped with a beep. Where an answer cannot be undone, no letter
+// Whoever types from paper does not see a box open. What he types on must not answer it: keys that come before it can
+// be read, and an Enter that ends a run of typing, are dropped with a beep. Where an answer cannot be undone, no letter
 // alone gives it, however slowly he types: Alt and the letter do.
 class TypedAhead : public QObject {
 public:

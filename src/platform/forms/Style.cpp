@@ -362,7 +362,8 @@ void applyStyle(QApplication &application)
 {
     application.setStyle(new Style);
     application.setPalette(palette());
-    QFont font(u"Liberation Sans"_s, std::max(10, QApplication::font().pointSize()));    // larger where the user wants it
+    // Larger where the user wants it
+    QFont font(u"Liberation Sans"_s, std::max(10, QApplication::font().pointSize()));
     font.setStyleHint(QFont::SansSerif);
     application.setFont(font);
     // Time for the next letter when a list is searched by typing.

@@ -23,8 +23,8 @@ QStringList ressalvas()
         texts.append(u"A data de transmissão, %1, já passou, e é para ela que o documento está calculado. Se ainda vai "
                      "transmiti-lo, corrija-a antes na ficha Dados Iniciais."_s.arg(FormataData(sent)));
     if (!gDeclaracao.retificadora() && !gDeclaracao.cancelamento() && JaEntregue())
-        texts.append(u"Este documento já foi entregue. Para corrigir o que foi entregue, marque \"ZUN/KELTA Retificador\" "
-                     "na ficha Dados Iniciais; sem isso, este será um segundo documento original."_s);
+        texts.append(u"Este documento já foi entregue. Para corrigir o que foi entregue, marque \"ZUN/KELTA "
+                     "Retificador\" na ficha Dados Iniciais; sem isso, este será um segundo documento original."_s);
     return texts;
 }
 
