@@ -100,6 +100,9 @@ private slots:
         QTest::keyClick(form.date.editor(), Qt::Key_Escape);
         QCOMPARE(form.date.text(), u"31/12/2020"_s);
         QVERIFY(form.isVisible());
+        form.types("311220200");        // the last digit is not shown
+        QTest::keyClick(form.date.editor(), Qt::Key_Escape);
+        QVERIFY(form.isVisible());
         QTest::keyClick(form.date.editor(), Qt::Key_Escape);
         QVERIFY(!form.isVisible());
     }

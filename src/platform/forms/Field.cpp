@@ -232,7 +232,7 @@ void Field::enterValue(const QVariant &value)
 
 bool Field::giveUp()
 {
-    if (same(value(), m_entered))
+    if (same(value(), m_entered) && !overflows())
         return false;
     showValue(m_entered);
     userChanged();

@@ -79,6 +79,8 @@ protected:
     virtual void editableChanged(bool editable) { editor()->setEnabled(editable); }
     // Makes what was typed whole before it is checked; false when it cannot be, which the user has been told.
     virtual bool complete() { return true; }
+    // Whether more was typed than the field shows.
+    virtual bool overflows() const { return false; }
     // For subclasses: keeps the value after the field has learned to show more or less than before. Of a bound row the
     // column is shown again; it changes only while it is edited anyway.
     void keepValue(const QVariant &value);

@@ -309,7 +309,7 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
     m_edit->setAlignment(Qt::AlignRight);
     setEditorWidth(int(QLocale::c().toString(maximum.units() / 10000).size()) + 4 + decimals);
     m_edit->take = [this](LineEdit::Change change) -> std::optional<LineEdit::Result> {
-        if (!read(m_typed).fits && takesBack(change, m_typed))
+        if (overflows() && takesBack(change, m_typed))
             return LineEdit::Result{change.text, int(change.text.size())};
         QString taken = change.typed;
         taken.removeIf([this](QChar c) { return c == u' ' || FiltraCaracterDigitado(c, 1, m_decimals > 0).isNull(); });
@@ -338,7 +338,7 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
             typed = seen;
         const Number number = read(typed);
         // A digit too many at the end is told when the field is left, a comma is not.
-        if (number.fits || (atEnd && (taken[0].isDigit() || !read(m_typed).fits)))
+        if (number.fits || (atEnd && (taken[0].isDigit() || overflows())))
             m_typed = typed;
         if (!number.fits)
             return {};
@@ -348,7 +348,7 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
     };
     connect(m_edit, &LineEdit::typed, this, &NumberField::userChanged);
     connect(m_edit, &LineEdit::focused, this, [this](bool on) {
-        if (on && !read(m_typed).fits)
+        if (on && overflows())
             return;             // refused, it stands as it was typed
         m_typed.clear();
         m_edit->setText(shown());
@@ -409,10 +409,10 @@ QWidget *NumberField::editor() const
 
 bool NumberField::complete()
 {
-    const Number number = read(m_typed);
-    if (number.fits)
+    if (!overflows())
         return true;
-    const QString most = number.value > m_maximum ? u"vai até "_s + m_maximum.toString()
+    const QString most = read(m_typed).value > m_maximum
+        ? u"vai até "_s + m_maximum.toString().chopped(m_decimals > 0 ? 0 : 3)
         : m_decimals == 1 ? u"tem até uma casa decimal"_s : u"tem até duas casas decimais"_s;
     MessageBox::show(u"Este valor %1, e foi digitado %2."_s.arg(most, m_typed), MessageBox::Error);
     return false;

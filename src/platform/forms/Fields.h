@@ -48,6 +48,7 @@ protected:
     void showValue(const QVariant &value) override;
     void editableChanged(bool editable) override;
     bool complete() override;
+    bool overflows() const override { return !m_beyond.isEmpty(); }
 
 private:
     struct Place;
@@ -79,6 +80,7 @@ public:
 protected:
     void showValue(const QVariant &value) override;
     bool complete() override;
+    bool overflows() const override { return !read(m_typed).fits; }
     LineEdit *m_edit;
 
 private:
