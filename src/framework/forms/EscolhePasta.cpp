@@ -29,6 +29,12 @@ EscolhePasta::EscolhePasta(Lado lado, const QString &inicial, QWidget *parent)
         mostra(DrvDrive->volume().isEmpty() ? m_inicial : DrvDrive->volume());
     });
     connect(Dir1, &QLineEdit::editingFinished, this, [this] { mostra(Dir1->text()); });
+    // Whoever stops typing may go on with the mouse, and a button that waits for the folder takes no click.
+    auto *pausa = new QTimer(this);
+    pausa->setSingleShot(true);
+    pausa->setInterval(400);
+    connect(Dir1, &QLineEdit::textEdited, pausa, qOverload<>(&QTimer::start));
+    connect(pausa, &QTimer::timeout, this, [this] { escolhe(Dir1->text()); });
     connect(search, &QPushButton::clicked, this, &EscolhePasta::procura);
     static QHash<QString, QString> escolhidas;
     connect(this, &EscolhePasta::mudou, this, [this] { escolhidas[m_inicial] = m_pasta; });
@@ -49,8 +55,13 @@ void EscolhePasta::keyPressEvent(QKeyEvent *event)
 
 void EscolhePasta::mostra(const QString &pasta)
 {
+    escolhe(pasta);
+    Dir1->setText(m_pasta);
+}
+
+void EscolhePasta::escolhe(const QString &pasta)
+{
     const QString limpa = QDir::cleanPath(QDir::home().absoluteFilePath(pasta.trimmed()));
-    Dir1->setText(limpa);
     DrvDrive->escolhe(limpa);
     if (std::exchange(m_pasta, limpa) != limpa)
         emit mudou();

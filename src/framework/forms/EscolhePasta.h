@@ -18,7 +18,8 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
-    void mostra(const QString &pasta);
+    void mostra(const QString &pasta);      // and chooses it
+    void escolhe(const QString &pasta);
     void procura();
     ListaUnidades *DrvDrive;
     QLineEdit *Dir1;
