@@ -191,13 +191,20 @@ private slots:
         }
     }
 
-    void addedPaymentCode()
+    // Codes that the user has added: one of them has the digits of another tax, and one is of another tax only.
+    void addedPaymentCodes()
     {
         cria(u"01"_s, u"02"_s, u"16"_s);
-        Insere(u"TRIBUTO"_s, Valores("Co_Receita=700000, In_Grupo_Tributo=20, In_VSC=1"));
+        for (const char *code : {"Co_Receita=700000, In_Grupo_Tributo=20, In_VSC=1",
+                                 "Co_Receita=208999, In_Grupo_Tributo=20, In_VSC=1",
+                                 "Co_Receita=999501, In_Grupo_Tributo=02, In_VSC=1"})
+            Insere(u"TRIBUTO"_s, Valores(code));
         Uso slip = Uso::abre(u"116"_s);
-        slip.clica(u"cmdIncluir"_s).digita(u"TDBMCo_Pagamento"_s, u"7000"_s);
-        QCOMPARE(slip.texto(u"TDBMCo_Pagamento"_s), u"7000"_s);
+        slip.clica(u"cmdIncluir"_s).digita(u"TDBMCo_Pagamento"_s, u"7000"_s).digita(u"TDBMCo_Pagamento"_s, u"2089"_s);
+        QCOMPARE(MessageBox::takeShown(), QStringList());
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        slip.digita(u"TDBMCo_Pagamento"_s, u"9995"_s);
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"1160060"_s)));
     }
 
     // What was typed into a demonstrative stays when it is made anew.

@@ -9,14 +9,18 @@
 
 namespace {
 
-// What is wrong with a payment code: unknown, or used for payments under another kind of number than the credit's. One
-// that the user has added serves for all.
+// What is wrong with a payment code: unknown, of another tax, or used for payments under another kind of number than the
+// credit's. One that the user has added serves for all.
 QString codigoRecusado(const QString &codigo)
 {
-    const QString kind = RetornaCampo(u"TRIBUTO"_s, u"iif(In_VSC = '1', '99', In_Identificador)"_s,
-                                      u"substr(Co_Receita, 1, 4) = ?"_s, {codigo});
-    if (kind.isEmpty())
+    // Other taxes have some of the same codes.
+    Query row(u"SELECT In_Grupo_Tributo, iif(In_VSC = '1', '99', In_Identificador) AS Identificador FROM TRIBUTO "
+                    "WHERE substr(Co_Receita, 1, 4) = ? ORDER BY In_Grupo_Tributo <> '20'"_s, {codigo});
+    if (!row.next())
         return u"1160030"_s;
+    if (row.text("In_Grupo_Tributo") != u"20")
+        return u"1160060"_s;
+    const QString kind = row.text("Identificador");
     const bool registration = gCredito.Previdenciario.In_Rec_Efetuado_Matricula_CEI == "1"
         || gDeclaracao.Co_Tipo_Contribuinte == "03";
     const QString needed = registration ? u"03"_s : PedidoDePessoa() ? u"01"_s : u"02"_s;
@@ -56,13 +60,6 @@ void exigeCategoria()
 
 bool codigoErrado(const Row &row) { return !codigoRecusado(row.text("Co_Pagamento")).isEmpty(); }
 QString mensagemDoCodigo(const Row &row) { return codigoRecusado(row.text("Co_Pagamento")); }
-bool outroTributo(const Row &row)
-{
-    // A code may belong to several groups. One that is unknown has been told.
-    const QString group = RetornaCampo(u"TRIBUTO"_s, u"In_Grupo_Tributo"_s, u"substr(Co_Receita, 1, 4) = ?"_s,
-                                       {row.text("Co_Pagamento")}, u"In_Grupo_Tributo <> '20'"_s);
-    return !group.isEmpty() && group != u"20";
-}
 // Codes of payments that cannot be offset, each with a message of its own
 QString mensagemNaoCompensavel(const Row &row)
 {
@@ -99,7 +96,6 @@ template <bool retificadora> bool PagaHaMuito(const Row &row)
 constexpr Regra gps[] = {
     {"1160050", Vazio<"Co_Pagamento">, "Co_Pagamento"},
     {"1160030", codigoErrado, "Co_Pagamento", MessageBox::Error, nullptr, mensagemDoCodigo},
-    {"1160060", outroTributo, "Co_Pagamento"},
     {"1160060", naoCompensavel, "Co_Pagamento", MessageBox::Error, nullptr, mensagemNaoCompensavel},
     {"1160190", outraCompetencia, "In_Competencia"},
     {"1160080", Zerado<"Va_Total_GPS">, "Va_Total_GPS"},
