@@ -248,6 +248,7 @@ private slots:
                 "Nu_CNPJ_CEI_Det_Cred=11222333000182", "0009020", "Nu_CNPJ_CEI_Det_Cred"},
             {"retention declared after March 2015", "01 03 15 02",
                 "documento=150415/3", "0009053", "In_Outra_KElta"},
+            {"reimbursement without month", "01 04 14 02", "In_Mes_Competencia=", "0009030", "In_Mes_Competencia"},
             {"thirteenth salary of the year", "01 04 14 02",
                 "In_Mes_Competencia=13 In_Ano_Competencia=2021", "0009040", "In_Mes_Competencia"},
             {"thirteenth salary of the year before", "01 04 14 02",

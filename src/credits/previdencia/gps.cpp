@@ -15,7 +15,7 @@ QString codigoRecusado(const QString &codigo)
 {
     // Other taxes have some of the same codes.
     Query row(u"SELECT In_Grupo_Tributo, iif(In_VSC = '1', '99', In_Identificador) AS Identificador FROM TRIBUTO "
-                    "WHERE substr(Co_Receita, 1, 4) = ? ORDER BY In_Grupo_Tributo <> '20'"_s, {codigo});
+              "WHERE substr(Co_Receita, 1, 4) = ? ORDER BY In_Grupo_Tributo <> '20'"_s, {codigo});
     if (!row.next())
         return u"1160030"_s;
     if (row.text("In_Grupo_Tributo") != u"20")
