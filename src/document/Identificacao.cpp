@@ -34,10 +34,10 @@ Falha encurtaPeriodoIPI(const QString &data)
 Falha transmissao(const Field &campo, const FichaForm &form)
 {
     const QString date = campo.value().toString();
+    if (ValidaData(date) && (Anterior(date, gDeclaracao.Da_Criacao_Declaracao) || Posterior(date, gDataMaxima)))
+        return {.codigo = u"0010120"_s};
     if (const Falha failure = Critica_Data(date); !failure.codigo.isEmpty())
         return failure;
-    if (Anterior(date, gDeclaracao.Da_Criacao_Declaracao) || Posterior(date, gDataMaxima))
-        return {.codigo = u"0010120"_s};
     const bool rectifies = !gDeclaracao.cancelamento() && form.campo(u"chkIn_Retificadora"_s).value().toBool();
     return rectifies ? Falha() : encurtaPeriodoIPI(date);
 }

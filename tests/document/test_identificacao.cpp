@@ -64,6 +64,16 @@ private slots:
         QCOMPARE(form.foco(), u"TDBMDa_Transmissao_Declaracao"_s);
     }
 
+    // Also a year so long ago that it would only be asked about elsewhere
+    void transmissionBeforeTheCreation()
+    {
+        NovoDocumento();
+        Uso form = Uso::abre<frmDadIniciais>(u"001"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.digita(u"TDBMDa_Transmissao_Declaracao"_s, u"10051940"_s);
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0010120"_s)));
+    }
+
     void onlyARectifyingDocumentNamesAnother()
     {
         NovoDocumento();
