@@ -138,7 +138,7 @@ constexpr Dominio dominios[] = {
     {"RETENCAO", "código de receita de uma retenção", [](Valor v, Valor, const Row &) {
         return recusaSe(!ExisteRegistro(u"CB_RECEITA_CONT_RETIDA"_s, u"Co_Receita = ?"_s, {v}));
     }},
-    {"REGISTRO", "", [](Valor v, Valor, const Row &) {
+    {"REGISTRO", "12 algarismos", [](Valor v, Valor, const Row &) {
         return !v.isEmpty() && v.size() != 12 ? "9000190" : recusaSe(!ValidaRegistroExportacao(v));
     }},
     {"CHAVE", "", [](Valor v, Valor, const Row &) { return recusaSe(chaveInvalida(v)); }},
@@ -199,8 +199,9 @@ QString preenchimento(const CampoImportado &campo)
     const Formato &format = *campo.formato;
     const QString digits = u"%1 algarismos"_s.arg(campo.largura);
     if (format.guarda == Numero)
-        return u"valor com %1 decimais, sem vírgula, com zeros à esquerda"_s
-            .arg(QString::number(format.divisor).size() - 1);
+        return u"valor com %1 decimais, sem vírgula, com zeros à esquerda (1,50 é %2)"_s
+            .arg(QString::number(format.divisor).size() - 1)
+            .arg(QString::number(format.divisor * 3 / 2).rightJustified(campo.largura, u'0'));
     switch (format.aceita) {
     case DataOuZeros: return u"DDMMAAAA"_s;
     case Digitos: return digits + u", com zeros à esquerda"_s;
@@ -304,8 +305,9 @@ QString DescreveLayoutImportacao(const QString &ficha)
     const bool fixed = size > 0;
     QString page = u"<h3>%1</h3><p>Arquivo de texto com a terminação .TXT e um registro em cada linha. "_s
                        .arg(row.text("No_Descricao"));
-    page += fixed ? u"Cada linha tem %1 caracteres. O que for mais curto que o campo é completado com brancos à "
-                     "direita, salvo onde se pedem zeros à esquerda.</p>"_s.arg(size)
+    page += fixed ? u"Cada linha tem %1 caracteres, com os campos um ao lado do outro, sem separadores. O que for "
+                     "mais curto que o campo é completado com brancos à direita, salvo onde se pedem zeros à "
+                     "esquerda.</p>"_s.arg(size)
                   : u"Os %1 campos são separados por ponto e vírgula, e todos são obrigatórios.</p>"_s
                         .arg(fields.size());
     page += u"<table border=1 cellspacing=0 cellpadding=4><tr><th>Nº</th><th>Campo</th>"_s

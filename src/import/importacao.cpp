@@ -450,16 +450,17 @@ ResultadoImportacao LerDisquete(const ListaAberta &lista, const QString &arquivo
 
 QString ResumoImportacao(const ResultadoImportacao &resultado)
 {
-    const struct { int linhas; const char *texto; } left[] = {
-        {resultado.recusadas, resultado.recusadas == 1 ? "recusado" : "recusados"},
-        {resultado.repetidas, resultado.repetidas == 1 ? "já presente" : "já presentes"},
-        {resultado.outraParte, "de outro período"}, {resultado.naoLidas, "além do limite da ficha"},
-        {resultado.outraFicha, "de outra ficha"}};
+    // A line of another type may be one of another ficha or the headings of a spreadsheet.
+    const struct { int linhas; QString texto; } left[] = {
+        {resultado.recusadas, resultado.recusadas == 1 ? u"recusado"_s : u"recusados"_s},
+        {resultado.repetidas, resultado.repetidas == 1 ? u"já presente"_s : u"já presentes"_s},
+        {resultado.outraParte, u"de outro período"_s}, {resultado.naoLidas, u"além do limite da ficha"_s},
+        {resultado.outraFicha, u"sem %1 no início da linha"_s.arg(TipoRegistroImportacao(gFicha))}};
     const auto number = [](int lines) { return QLocale(u"pt_BR"_s).toString(lines); };
     QStringList parts;
     for (const auto &[lines, text] : left)
         if (lines > 0)
-            parts.append(number(lines) + u' ' + QString::fromUtf8(text));
+            parts.append(number(lines) + u' ' + text);
     if (resultado.fim == ResultadoImportacao::Cancelada)
         return u"A importação foi cancelada. A ficha ficou como estava."_s;
     if (parts.isEmpty())

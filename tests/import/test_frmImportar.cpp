@@ -83,7 +83,7 @@ private slots:
         QCOMPARE(cells, (QStringList{u"00002"_s,
             u"R29\nInformações de Imposto de Renda Retido na Fonte\nNº Msg: 9029040"_s, u"ERRO"_s,
             u"Campo 10 - Imposto de Renda Retido na Fonte\nConteúdo: \"00000000000000\"\n"
-                "Preenchimento: valor com 2 decimais, sem vírgula, com zeros à esquerda"_s,
+                "Preenchimento: valor com 2 decimais, sem vírgula, com zeros à esquerda (1,50 é 00000000000150)"_s,
             u"O valor do imposto de renda retido deve ser maior que zero."_s}));
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM SALDO_NEGATIVO_IRRF"_s).toInt(), 1);
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM ERRO_IMPORTA"_s).toInt(), 0);
