@@ -36,12 +36,17 @@ bool ArquivoTexto::proxima()
         if (end == 0)
             return false;
     }
-    // Spreadsheets put cells between quotation marks, all or those that hold a comma or a mark of their own.
-    static const QRegularExpression cell(u"(?<![^;])\"((?:[^\"]|\"\")*+)\"(?![^;])"_s);
-    if (m_linha.contains(u'"'))
-        m_linha.replace(cell, u"\\1"_s).replace(u"\"\""_s, u"\""_s);
     ++m_numero;
     return true;
+}
+
+QStringList ArquivoTexto::celulas() const
+{
+    static const QRegularExpression cell(u"(?:^|;)(?:\"((?:[^\"]|\"\")*+)\"(?=;|$)|([^;]*))"_s);
+    QStringList cells;
+    for (const QRegularExpressionMatch &match : cell.globalMatch(m_linha))
+        cells.append(match.hasCaptured(1) ? match.captured(1).replace(u"\"\""_s, u"\""_s) : match.captured(2));
+    return cells;
 }
 
 bool ArquivoTexto::leBytes()

@@ -17,7 +17,10 @@ public:
     explicit ArquivoTexto(const QString &caminho);
     // Reads the next line; false at the end of the file.
     bool proxima();
-    const QString &linha() const { return m_linha; }
+    // Its cells, which semicolons part. Spreadsheets put them between quotation marks, all or those that hold a comma,
+    // a semicolon or a mark of their own.
+    QStringList celulas() const;
+    QString linha() const { return m_linha.contains(u'"') ? celulas().join(u';') : m_linha; }
     int numero() const { return m_numero; }     // of the line, from 1
 
 private:

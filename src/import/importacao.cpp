@@ -226,6 +226,8 @@ void Importador::leArquivo(const ProgressoImportacao &progresso)
     for (ArquivoTexto file(m_arquivo); file.proxima();) {
         m_numero = file.numero();
         m_texto = file.linha();
+        if (separada())
+            m_partes = file.celulas();
         if (m_numero % 256 == 0 && !progresso(m_numero, m_linhas)) {
             m_resultado.fim = ResultadoImportacao::Cancelada;
             return;
@@ -285,10 +287,8 @@ Importador::Destino Importador::Importa_Registro()
 // Programs that cut blanks at the end of a line take away a last field without a value; others leave blanks there.
 bool Importador::temTamanho()
 {
-    if (separada()) {
-        m_partes = m_texto.split(u';');
+    if (separada())
         return m_partes.size() == qsizetype(m_campos.size());
-    }
     constexpr int lineEnd = 2;
     const int size = m_tamanho - lineEnd;
     if (m_texto.size() == m_campos.back().posicao)

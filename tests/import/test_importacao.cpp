@@ -421,9 +421,10 @@ private slots:
 
         // The delivery file has every letter of a name but one.
         gFicha = u"018"_s;
-        LerDisquete(semRegras,
-                    arquivo("11222333000181;200000000001;202001;Lou\xFFs;249;20000000001;31/01/2020;1.00;220"), segue);
-        QCOMPARE(gBancoDados.value(u"SELECT No_Destinatario FROM IPI_EXPORTACOES_DIRETAS"_s).toString(), u"LOUYS"_s);
+        LerDisquete(semRegras, arquivo("11222333000181;200000000001;202001;\"Lou\xFFs; Sons\";249;20000000001;"
+                                       "31/01/2020;1.00;220"), segue);
+        QCOMPARE(gBancoDados.value(u"SELECT No_Destinatario FROM IPI_EXPORTACOES_DIRETAS"_s).toString(),
+                 u"LOUYS; SONS"_s);
     }
 };
 
