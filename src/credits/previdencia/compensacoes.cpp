@@ -166,8 +166,8 @@ ListaDetalhe ListaCompensacoesAnteriores()
                  "Va_Credito_Original_Compensado",
         .limite = 99999, .primeiro = detentor.nome, .prepara = prepara, .recalcula = AtualizaCreditoUtilizado};
     if (gFicha != u"118")
-        list.avisos = {"Inclua também o que outra declaração de compensação já utilizou do crédito. O total dos débitos "
-                       "dela vai em \"Valor do Crédito Atualizado Informado em GFIP\"."};
+        list.avisos = {"Inclua também o que outra declaração de compensação já utilizou do crédito. O total dos "
+                       "débitos dela vai em \"Valor do Crédito Atualizado Informado em GFIP\"."};
     if (gCredito.deCisao())
         list.quadro = {.tabela = RetornaTabelaCredito(), .paineis = {{"Picture5", "", {
             Campo{.tipo = Valor, .coluna = "Va_Total_Cred_Orig_Comp_Sucedida",
