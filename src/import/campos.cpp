@@ -308,8 +308,8 @@ QString DescreveLayoutImportacao(const QString &ficha)
     page += fixed ? u"Cada linha tem %1 caracteres, com os campos um ao lado do outro, sem separadores. O que for "
                      "mais curto que o campo é completado com brancos à direita, salvo onde se pedem zeros à "
                      "esquerda.</p>"_s.arg(size)
-                  : u"Os %1 campos são separados por ponto e vírgula, e todos são obrigatórios.</p>"_s
-                        .arg(fields.size());
+                  : u"Os %1 campos são separados por ponto e vírgula, e todos são obrigatórios. Não há linha de "
+                     "títulos.</p>"_s.arg(fields.size());
     page += u"<table border=1 cellspacing=0 cellpadding=4><tr><th>Nº</th><th>Campo</th>"_s
         + (fixed ? u"<th>Posições</th><th>Tamanho</th>"_s : QString()) + u"<th>Preenchimento</th></tr>"_s;
     for (const CampoImportado &field : fields) {

@@ -204,9 +204,9 @@ ResultadoImportacao Importador::importa(const ProgressoImportacao &progresso)
         }
     }
     if (separada() && !m_erros.empty()) {
-        // Only the messages of these fichas have a place for the line.
-        const QString line = u"Registro Nº %1"_s.arg(m_erros.front().linha);
-        const QString text = TextoMensagem(m_erros.front().codigo, {line}), field = CampoDoErro(m_erros.front());
+        // Only the messages of these fichas have a place for the line and for how many fields it has.
+        const QString line = u"Registro Nº %1"_s.arg(m_erros.front().linha), field = CampoDoErro(m_erros.front());
+        const QString text = TextoMensagem(m_erros.front().codigo, {line, QString::number(m_partes.size())});
         MessageBox::show((text.startsWith(line) ? text : line + u": "_s + text)
                              + (field.isEmpty() ? field : u"\n\n"_s + field), MessageBox::Error);
         return m_resultado;
