@@ -276,7 +276,7 @@ private slots:
         QCOMPARE(accepted, code.isEmpty());
         const QString shown = MessageBox::takeShown().join(u' ');
         QCOMPARE(shown.section(u"\n\n"_s, 0, 0),
-                 code.isEmpty() ? QString() : TextoMensagem(code, {u"Registro Nº 2"_s}));
+                 code.isEmpty() ? QString() : TextoMensagem(code, {u"Registro Nº 2"_s, u"8"_s}));
         QCOMPARE(shown.contains(u"\nPreenchimento: "), !code.isEmpty() && code != u"0170030");
         QCOMPARE(stored("IPI_NF_SAIDA_EXP_DIRETA", "Da_Emissao_Inv, Va_Total"),
                  accepted ? u"20190331|1234.56 20190331|1234.56"_s : QString());
