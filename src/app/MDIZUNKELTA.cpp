@@ -334,7 +334,7 @@ bool MDIZUNKELTA::vaiPara(const LugarNoDocumento &lugar)
     if (!item || !guardaFicha())
         return false;
     // The form may show the rows below another one.
-    const QString &pai = DicionarioFicha(lugar.ficha).Nu_Ficha_Pai;
+    const QString &pai = FichaAcima(lugar.ficha);
     if (lugar.linhas.value(pai) != 0 && lugar.linhas[pai] != gLinhasEscolhidas.value(pai))
         fechaForm();
     gLinhasEscolhidas.insert(lugar.linhas);

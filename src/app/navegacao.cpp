@@ -95,7 +95,7 @@ QString PreparaFicha(const ItemNavegacao &item)
         return u"Para fins de apuração de crédito de Ressarcimento do Reintegra, quando a exportação se realizar por "
                "meio de ECE, o REINTEGRA fica condicionado à informação da empresa produtora no Registro de "
                "Exportação (RE), documento vinculado exclusivamente à Declaração de Exportação."_s;
-    const QString &pai = DicionarioFicha(item.ficha).Nu_Ficha_Pai;
+    const QString &pai = FichaAcima(item.ficha);
     if (pai.isEmpty())
         return {};
     // The row chosen last may have been deleted since.

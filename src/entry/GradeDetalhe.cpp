@@ -29,7 +29,7 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     const QString table = RetornaTabelaFicha(gFicha);
     if (gBancoDados.table(table)->names.find("Co_Tipo_Credito") >= 0)
         m_lista.fixas[u"Co_Tipo_Credito"_s] = gDeclaracao.Co_Tipo_Credito.texto();
-    if (const QString &parent = DicionarioFicha(gFicha).Nu_Ficha_Pai; !parent.isEmpty()) {
+    if (const QString &parent = FichaAcima(gFicha); !parent.isEmpty()) {
         const qint64 key = gLinhasEscolhidas[parent];
         m_lista.fixas[u"Id_Sequencia_Pai"_s] = key;
         m_pai.setSource({RetornaTabelaFicha(parent), u"Id_Sequencia = ?"_s, {key}, {}});
@@ -300,7 +300,7 @@ void GradeDetalhe::renumeraPartes()
 void GradeDetalhe::exigeEspaco() const
 {
     const QString table = daCredito.rows().source().table;
-    const int rows = DicionarioFicha(gFicha).Nu_Ficha_Pai.isEmpty() ? daCredito.rows().count()
+    const int rows = FichaAcima(gFicha).isEmpty() ? daCredito.rows().count()
         : gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(table),
                             {gDeclaracao.Id_Declaracao}).toInt();
     if (rows < m_lista.limite) {

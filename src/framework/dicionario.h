@@ -16,7 +16,8 @@ void CarregaDicionarioFichas();
 // An unknown code is a fault of the program and gives an error, for another ficha's table would be written otherwise.
 const TipoFichaDicionario &DicionarioFicha(const QString &ficha);
 inline const QString &RetornaTabelaFicha(const QString &ficha) { return DicionarioFicha(ficha).No_Tabela; }
-// The fichas whose rows belong to a row of this one
+// The ficha to whose rows those of this one belong, empty for most; the fichas whose rows belong to those of this one
+inline const QString &FichaAcima(const QString &ficha) { return DicionarioFicha(ficha).Nu_Ficha_Pai; }
 QStringList FichasAbaixo(const QString &ficha);
 // The greatest amount that the record of a ficha holds in a column, so that what can be typed can be recorded.
 Money MaiorValor(const QString &ficha, const char *coluna);

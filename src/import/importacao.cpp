@@ -117,7 +117,7 @@ Importador::Importador(const ListaAberta &lista, const QString &arquivo) : m_lis
     m_tamanhoErrado = row.text("Co_Tamanho");
     m_soOutraParte = row.text("Co_Outra_Parte");
 
-    m_resultado.pai = DicionarioFicha(m_ficha).Nu_Ficha_Pai;
+    m_resultado.pai = FichaAcima(m_ficha);
     m_campos = CamposImportados(m_ficha, m_tabela, m_linha);
     m_linha.fixa("Id_Declaracao", gDeclaracao.Id_Declaracao);
     if (m_linha.has("Co_Tipo_Credito"))

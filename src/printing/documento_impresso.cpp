@@ -34,9 +34,6 @@ template <class F> bool comCredito(F &&faz)
     throw std::runtime_error(TextoMensagem(u"0991024"_s, {DicionarioFicha(ficha).No_Descricao}).toStdString());
 }
 
-// The ficha to whose rows those of a ficha belong; empty for most
-const QString &fichaAcima(const QString &ficha) { return DicionarioFicha(ficha).Nu_Ficha_Pai; }
-
 QString titleOf(const FichaImpressa &ficha, const QString &codigo)
 {
     // The second codes of a list ("174C") bear the title of the first.
@@ -145,7 +142,7 @@ bool DocumentoImpresso::imprime(const std::vector<Parte> &partes)
     bool printed = false;
     for (const Parte &part : partes)
         // Rows that belong to others are printed with them.
-        if (!m_comFilhas || fichaAcima(part.codigo).isEmpty())
+        if (!m_comFilhas || FichaAcima(part.codigo).isEmpty())
             printed |= ficha(*part.ficha, part.codigo);
     return printed;
 }
@@ -159,9 +156,9 @@ bool DocumentoImpresso::ficha(const FichaImpressa &ficha, const QString &codigo)
     Linhas rows = {ficha, codigo, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}};
     for (const FichaImpressa *child : gTabela<FichaImpressa>)
         if (const QString code = this->codigo(child->fichas);
-            m_comFilhas && !code.isEmpty() && fichaAcima(code) == codigo)
+            m_comFilhas && !code.isEmpty() && FichaAcima(code) == codigo)
             rows.filhas.push_back({child, code});
-    const QString &above = fichaAcima(codigo);
+    const QString &above = FichaAcima(codigo);
     if (above.isEmpty())
         return comCredito([&](const Row &credit) {
             return (!ficha.quando || ficha.quando(credit)) && linhas(rows, credit, comeca);
@@ -181,7 +178,7 @@ bool DocumentoImpresso::linhas(const Linhas &linhas, const Row &acima, const std
         return false;
     comeca();
     // Below the row that they belong to, rows need not tell which that is.
-    const bool below = !fichaAcima(linhas.codigo).isEmpty();
+    const bool below = !FichaAcima(linhas.codigo).isEmpty();
     if ((!below || !m_comFilhas) && !*ficha.ligacao) {
         m_pagina.linhas(ficha.abertura, acima);
         m_pagina.imprime();

@@ -16,11 +16,11 @@ namespace {
 // Rows that belong to a row of another ficha follow it in the file. So do the lines of a book, which belong to the
 // summary of their period and are written with it.
 bool ehLivro(const QString &ficha) { return ficha == u"011" || ficha == u"012"; }
-QString fichaAcima(const QString &ficha)
+QString fichaPrecedente(const QString &ficha)
 {
-    return ehLivro(ficha) ? ficha + u'A' : DicionarioFicha(ficha).Nu_Ficha_Pai;
+    return ehLivro(ficha) ? ficha + u'A' : FichaAcima(ficha);
 }
-QStringList fichasAbaixo(const QString &ficha)
+QStringList fichasSeguintes(const QString &ficha)
 {
     const QString livro = ficha.chopped(1);
     return ehLivro(livro) ? QStringList(livro) : FichasAbaixo(ficha);
@@ -227,7 +227,7 @@ void Linhas::Monta_CHAVE_VNC()
 
 void Linhas::abre()
 {
-    const QString pai = fichaAcima(m_ficha);
+    const QString pai = fichaPrecedente(m_ficha);
     QStringList colunas = {!pai.isEmpty() ? u"p.rowid"_s : u"0"_s, u"t.rowid"_s};
     for (const std::vector<Campo> *campos : {&m_campos, &m_camposFilhas})
         for (const Campo &campo : *campos) {
@@ -319,8 +319,8 @@ static QString fichaDoLayout(const QString &ficha)
     const int numero = ficha.left(3).toInt();
     if ((numero >= 54 && numero <= 68) || numero == 104)
         return u"099"_s;
-    if (const QString acima = fichaAcima(ficha); !acima.isEmpty())
-        return ehLivro(ficha) ? acima : QString();
+    if (const QString precedente = fichaPrecedente(ficha); !precedente.isEmpty())
+        return ehLivro(ficha) ? precedente : QString();
     return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}) ? ficha : QString();
 }
 
@@ -331,7 +331,7 @@ int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)
         return 0;
     Linhas linhas(ficha);
     std::vector<Linhas> filhas;
-    for (const QString &filha : fichasAbaixo(ficha)) {
+    for (const QString &filha : fichasSeguintes(ficha)) {
         filhas.emplace_back(filha);
         filhas.back().proxima();
     }

@@ -61,7 +61,7 @@ void frmVerifica::ativa()
         return;
     const QString other = corrente("Nu_Ficha_Campo"), ficha = other.isEmpty() ? corrente("Nu_Ficha") : other;
     m_lugar = {gDeclaracao.Id_Declaracao, ficha, corrente("Co_Periodo"),
-               {{DicionarioFicha(ficha).Nu_Ficha_Pai, corrente("Id_Linha_Pai").toLongLong()},
+               {{FichaAcima(ficha), corrente("Id_Linha_Pai").toLongLong()},
                 {ficha, corrente("Id_Linha").toLongLong()}}, corrente("No_Campo")};
     accept();
 }
