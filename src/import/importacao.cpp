@@ -51,12 +51,12 @@ public:
     ResultadoImportacao importa(const ProgressoImportacao &progresso);
 
 private:
-    enum Destino { Gravada, Recusada, Repetida, OutraParte, SemLugar };
+    enum Desfecho { Gravada, Recusada, Repetida, OutraParte, SemLugar };
 
     void leArquivo(const ProgressoImportacao &progresso);
     bool separada() const { return m_tamanho == 0; }
     bool doTipo(const QString &texto) const { return separada() || texto.startsWith(m_tipo); }
-    Destino Importa_Registro();
+    Desfecho Importa_Registro();
     bool temTamanho();
     bool ImportaCampos();
     QString conteudo(const CampoImportado &campo) const;
@@ -236,13 +236,13 @@ void Importador::leArquivo(const ProgressoImportacao &progresso)
             m_resultado.outraFicha += !m_texto.trimmed().isEmpty();
             continue;
         }
-        const Destino destination = Importa_Registro();
-        m_resultado.recusadas += destination == Recusada;
-        m_resultado.repetidas += destination == Repetida;
-        m_resultado.outraParte += destination == OutraParte;
-        if (separada() && destination != Gravada && destination != Repetida)
+        const Desfecho outcome = Importa_Registro();
+        m_resultado.recusadas += outcome == Recusada;
+        m_resultado.repetidas += outcome == Repetida;
+        m_resultado.outraParte += outcome == OutraParte;
+        if (separada() && outcome != Gravada && outcome != Repetida)
             return;
-        if (destination == SemLugar) {
+        if (outcome == SemLugar) {
             m_resultado.naoLidas = m_linhas - m_numero + 1;
             break;
         }
@@ -251,7 +251,7 @@ void Importador::leArquivo(const ProgressoImportacao &progresso)
 }
 
 // Takes the current line into the ficha, or tells what is wrong with it.
-Importador::Destino Importador::Importa_Registro()
+Importador::Desfecho Importador::Importa_Registro()
 {
     if (!temTamanho()) {
         Grava_Erro_Importacao(m_tamanhoErrado);
