@@ -369,55 +369,55 @@ constexpr Tipo tipos[] = {
     {"054", "01"}, {"059", "06"}, {"060", "07"}, {"092", "13"}, {"093", "14"}, {"066", "15"}, {"104", "18"},
 };
 
-// What is wrong is mended in the field that refuses it when it is typed.
-constexpr Destino typed = "formulario";
+// Of an assessment the part that is offset
+constexpr const char *principal = "Va_Principal_Compensado Va_Principal_Debito";
 
 // A rule counts for the kinds of which it has a code. Some conditions stand more than once, for kinds that try them in
 // another order.
 constexpr Regra verificacao[] = {
-    {"055:CPF ausente|054:CPF ausente", noNumber<false>, typed},
-    {"055:CPF inválido|054:CPF inválido", wrongNumber<false>, typed},
-    {"0550010|0590010|0600010|0920010|0930010|0660010|1040010", noNumber<true>, typed},
-    {"0550020|0590020|0600020|0920020|0930020|0660020|1040020", wrongNumber<true>, typed},
-    {"0550050|0590030|0600050|0920030|0930030|1040030", succeededIsOwn, typed},
-    {"0550060|0590040|0600060|0920040|0930040|1040040", foreignRoot, typed},
-    {"0590050|0920090|0930090", noProperty, typed},
-    {"0590060|0920100|0930100", wrongProperty, typed},
-    {"1040050", Vazio<"Co_Unidade">, typed},
-    {"1040060", wrongUnit, typed},
-    {"1040065", Vazio<"Co_Reg_Exportacao">, typed},
-    {"0550070|0540010|0590070|0600070|0920050|0930060|0660070|1040070", SemCodigo<"Co_Receita">, typed},
+    {"055:CPF ausente|054:CPF ausente", noNumber<false>, "Nu_CNPJ"},
+    {"055:CPF inválido|054:CPF inválido", wrongNumber<false>, "Nu_CNPJ"},
+    {"0550010|0590010|0600010|0920010|0930010|0660010|1040010", noNumber<true>, "Nu_CNPJ"},
+    {"0550020|0590020|0600020|0920020|0930020|0660020|1040020", wrongNumber<true>, "Nu_CNPJ"},
+    {"0550050|0590030|0600050|0920030|0930030|1040030", succeededIsOwn, "Nu_CNPJ"},
+    {"0550060|0590040|0600060|0920040|0930040|1040040", foreignRoot, "Nu_CNPJ"},
+    {"0590050|0920090|0930090", noProperty, "Nu_Imovel"},
+    {"0590060|0920100|0930100", wrongProperty, "Nu_Imovel"},
+    {"1040050", Vazio<"Co_Unidade">, "Co_Unidade"},
+    {"1040060", wrongUnit, "Co_Unidade"},
+    {"1040065", Vazio<"Co_Reg_Exportacao">, "Co_Reg_Exportacao"},
+    {"0550070|0540010|0590070|0600070|0920050|0930060|0660070|1040070", SemCodigo<"Co_Receita">, "Co_Receita"},
     {"0550090|0540030|0590110|0600090|0920110|0930110|0660090|1040110", PeriodoApuracaoIncompleto, "In_Ano_Apuracao",
      MessageBox::Error, yearsOfCode},
-    {"055:0009090", noCEI, typed},
-    {"055:9999999", needlessCEI, typed},
-    {"055:0009095", repeatedCEI, typed},
-    {"055:0009080", wrongCEI, typed},
-    {"0550100", QuintaSemanaInexistente, typed, MessageBox::Error, nextMonth},
-    {"0590130|1040130", noProcess, typed},
-    {"0550130|0540070|0590150|0600130|0920150|0660130|1040150", noDueDate, typed},
-    {"0550140|0540080|0600140|0920160|0660140", wrongDueDate, typed},
-    {"0590160|1040160", wrongDueDate, typed, Prossegue},
-    {"0920530", noticeDueTooSoon, typed},
-    {"0550145|0540085|0590170|0600145|0920165|0660145", dueBeforePeriod, typed},
-    {"0550147", dueAfter1995, typed},
-    {"0600147", Zerado<"Va_Receita_Acumulada">, typed},
-    {"0600148", Zerado<"Va_Percentual">, typed},
-    {"0920170|0930150", noProcess, typed},
-    {"0920180|0930160", wrongProcess, typed},
-    {"0920185|0930165", refusedProcess, typed},
-    {"0550150|0540090|0590180|0600150|0920240|0930200|0660150|1040180", noTotal, typed},
-    {"0550210|0540140|0590260|0600210|0930290|0660210|1040260", noPrincipal, typed},
-    {"092:0920610|093:0920610", offsetsMorePrincipal, typed},
-    {"0920615", offsetsMoreFine, typed},
-    {"1040170", dueBeforePeriod, typed},
-    {"0550110|0540050|0600110|0660110", noProcess, typed},
-    {"0550120|0540060|0590140|0600120|0660120|1040140", wrongProcess, typed},
-    {"0550125|0540105|0590145|0600125|0660125|1040145", refusedProcess, typed},
+    {"055:0009090", noCEI, "Nu_Matricula_CEI"},
+    {"055:9999999", needlessCEI, "Nu_Matricula_CEI"},
+    {"055:0009095", repeatedCEI, "Nu_Matricula_CEI"},
+    {"055:0009080", wrongCEI, "Nu_Matricula_CEI"},
+    {"0550100", QuintaSemanaInexistente, "In_Mes_Apuracao", MessageBox::Error, nextMonth},
+    {"0590130|1040130", noProcess, "TDBMNu_Processo"},
+    {"0550130|0540070|0590150|0600130|0920150|0660130|1040150", noDueDate, "Da_Vencimento_Imposto"},
+    {"0550140|0540080|0600140|0920160|0660140", wrongDueDate, "Da_Vencimento_Imposto"},
+    {"0590160|1040160", wrongDueDate, "Da_Vencimento_Imposto", Prossegue},
+    {"0920530", noticeDueTooSoon, "Da_Ciencia_AI_NL"},
+    {"0550145|0540085|0590170|0600145|0920165|0660145", dueBeforePeriod, "Da_Vencimento_Imposto"},
+    {"0550147", dueAfter1995, "Da_Vencimento_Imposto"},
+    {"0600147", Zerado<"Va_Receita_Acumulada">, "Va_Receita_Acumulada"},
+    {"0600148", Zerado<"Va_Percentual">, "Va_Percentual"},
+    {"0920170|0930150", noProcess, "TDBMNu_Processo"},
+    {"0920180|0930160", wrongProcess, "TDBMNu_Processo"},
+    {"0920185|0930165", refusedProcess, "TDBMNu_Processo"},
+    {"0550150|0540090|0590180|0600150|0920240|0930200|0660150|1040180", noTotal, principal},
+    {"0550210|0540140|0590260|0600210|0930290|0660210|1040260", noPrincipal, principal},
+    {"092:0920610|093:0920610", offsetsMorePrincipal, "Va_Principal_Compensado"},
+    {"0920615", offsetsMoreFine, "Va_Multa_Compensado"},
+    {"1040170", dueBeforePeriod, "Da_Vencimento_Imposto"},
+    {"0550110|0540050|0600110|0660110", noProcess, "TDBMNu_Processo"},
+    {"0550120|0540060|0590140|0600120|0660120|1040140", wrongProcess, "TDBMNu_Processo"},
+    {"0550125|0540105|0590145|0600125|0660125|1040145", refusedProcess, "TDBMNu_Processo"},
     {"0550170|0540110|0590210|0600170|0920280|0930230|0660170|1040210", repeated, "Co_Receita"},
-    {"0660177", declarantsNumber, typed, Prossegue},
-    {"0550230", paidLater, typed, Prossegue},
-    {"0550240", ofLaterMonth, typed, Prossegue},
+    {"0660177", declarantsNumber, "Nu_CNPJ", Prossegue},
+    {"0550230", paidLater, "In_Mes_Apuracao", Prossegue},
+    {"0550240", ofLaterMonth, "In_Mes_Apuracao", Prossegue},
     {"0550250", slipsPaidLater, "In_Mes_Apuracao", Prossegue},
     {"0930280", ofOtherOrigins, "Co_Receita", Prossegue},
     {"0550105|0540040|0590120|0600105|0920140|0930140|0660105|1040120", periodAfter<false>, "In_Ano_Apuracao"},
@@ -428,7 +428,7 @@ constexpr Regra verificacao[] = {
     {"0550196", otherPeriodThanInterest, "In_Ano_Apuracao", Prossegue},
     {"0550195", interestTooLate, "Co_Receita", Prossegue},
     {"0550180|0590230|0600180|0920300|0930250|0660180|1040230", notOfCooperatives, "Co_Receita", Prossegue},
-    {"0550220", rectifiesBeforeContribution, typed, Prossegue},
+    {"0550220", rectifiesBeforeContribution, "Co_Receita", Prossegue},
 };
 
 std::vector<Regra> formRules(const QString &grupo)
@@ -449,9 +449,6 @@ std::vector<Regra> verificationRules(const QString &grupo)
             for (const QByteArray &code : QByteArray(rule.codigo).split('|'))
                 if (among(kind.grupos, grupo) && code.startsWith(kind.ficha)) {
                     rule.codigo = codes.emplace_back(code.mid(code.indexOf(':') + 1)).constData();
-                    for (const RegraFormulario &f : formulario)
-                        if (f.regra.falha == rule.falha && (rule.campo.nome == typed.nome || among(f.grupos, grupo)))
-                            rule.campo = f.regra.campo;
                     rules.push_back(rule);
                 }
     return rules;
