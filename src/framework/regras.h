@@ -56,8 +56,12 @@ template <size_t n> constexpr std::array<Regra, n> Quando(int momentos, std::arr
     return regras;
 }
 template <size_t n> constexpr auto AoDigitar(const std::array<Regra, n> &regras) { return Quando(Digitando, regras); }
-template <size_t n> constexpr auto AoVerificar(const std::array<Regra, n> &regras) { return Quando(Verificando, regras); }
+template <size_t n> constexpr auto AoVerificar(const std::array<Regra, n> &regras)
+{
+    return Quando(Verificando, regras);
+}
 constexpr int Prossegue = MessageBox::Warning;
+constexpr int Confirma = MessageBox::InformationOkCancel;       // asks whoever types a row; the verification warns
 
 // A list of rules. Most say no more than the first thing that is wrong with a row.
 struct Regras : std::span<const Regra> {

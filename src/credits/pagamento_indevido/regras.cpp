@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int Confirma = MessageBox::InformationOkCancel;
-
 constexpr auto vencimentoAntesDoPeriodo = Antes<"Da_Vencimento", "Da_Periodo_Apuracao">;
 constexpr auto arrecadacaoAntesDoPeriodo = Antes<"Da_Arrecadacao", "Da_Periodo_Apuracao">;
 constexpr auto arrecadacaoAntesDoVencimento = Antes<"Da_Arrecadacao", "Da_Vencimento">;

@@ -7,8 +7,6 @@
 
 // Rules that many lists of social security have in common.
 
-constexpr int Confirma = MessageBox::InformationOkCancel;       // asks whoever types a row; the verification warns
-
 inline bool DeEmpresa(const Row &) { return gDeclaracao.pessoaJuridica(); }
 
 template <Coluna ano, Coluna mes> bool SemCompetencia(const Row &row)
