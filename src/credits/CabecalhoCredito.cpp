@@ -114,7 +114,7 @@ void explicaDeOndeContinua(std::vector<Painel> &valores)
 CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
     : FichaForm(parent)
 {
-    m_origens = tipo.origens;
+    m_digitadoEm = tipo.digitadoEm;
     mostraTitulo();
     criaLinha(tipo.linha);
     AtualizaCreditoUtilizado();

@@ -12,7 +12,7 @@ struct TipoCabecalho {
     Recordset::Source linha = {};           // no table: the credit row of the document
     QString (*nota)(const Row &linha) = nullptr;        // what the stored amounts ask the user to mind, below them
     std::vector<std::pair<const char *, Reacao>> aoDigitar = {};    // the user has changed a field
-    std::vector<FichaForm::Origem> origens = {};        // where its closed amounts can be changed
+    std::vector<FichaForm::OutraFicha> digitadoEm = {}; // where what is only shown here is typed
 };
 
 // One row of a document that is there for good, mostly that of its credit: its origin to read, its amounts to type.

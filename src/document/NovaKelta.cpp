@@ -398,7 +398,7 @@ public:
     std::function<void()> mudou;
 
     // The first field of the header that is still to be filled; null when the credit can be described.
-    Field *falta() const
+    Field *falta()
     {
         for (const Entrada &entry : cabecalho()) {
             const qsizetype size = entry.campo.coluna == "Nu_CPF_CNPJ"_L1 ? (pessoa(m_documento) ? 11 : 14)
@@ -458,10 +458,6 @@ protected:
 
 private:
     std::span<Entrada> cabecalho() { return std::span(m_entradas).first(quadros().front().campos.size()); }
-    std::span<const Entrada> cabecalho() const
-    {
-        return std::span(m_entradas).first(quadros().front().campos.size());
-    }
 
     // Keeps the focus, and what was typed, in a field whose number is wrong.
     void recusa(const char *nome, const QString &codigo, std::function<bool(const QString &)> errado)

@@ -16,7 +16,7 @@ std::function<void(const ListaAberta &, QWidget *)> gImportaFicha;
 
 GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaForm(parent), m_lista(lista)
 {
-    m_origens = m_lista.origens;
+    m_digitadoEm = m_lista.digitadoEm;
     mostraTitulo(m_lista.complemento);
     if (!m_lista.identificacao.isEmpty())
         m_conteudo->addWidget(new QLabel(m_lista.identificacao, this));
@@ -184,18 +184,12 @@ void GradeDetalhe::vaiPara(qint64 linha, const QString &campo)
 {
     if (campo == QLatin1String(NovaLinha.nome))
         return focaBotao();
-    const Campo *field = nullptr;
-    for (const Painel &panel : m_lista.paineis)
-        for (const Campo &f : panel.campos)
-            for (const QString &name : campo.split(u' ', Qt::SkipEmptyParts))
-                if (!name.compare(QLatin1String(f.coluna), Qt::CaseInsensitive)
-                    || !name.compare(QLatin1String(f.nome), Qt::CaseInsensitive))
-                    field = &f;
-    if (!field || daCredito.rows().positionOf(linha) < 0)
+    const Entrada *entry = acha(campo);
+    if (!entry || entry->dados != &daCredito || daCredito.rows().positionOf(linha) < 0)
         return FichaForm::vaiPara(linha, campo);
     FichaForm::vaiPara(linha, {});
     // A key is not altered: who got it wrong deletes the row and enters it anew.
-    if (field->grupo != Grupo::Chave && m_alterar && m_alterar->isEnabled()) {
+    if (entry->campo.grupo != Grupo::Chave && m_alterar && m_alterar->isEnabled()) {
         m_alterar->click();
         FichaForm::vaiPara(0, campo);
     }
@@ -339,10 +333,10 @@ void GradeDetalhe::edita(bool editando)
     m_confirma->setVisible(editando);
     m_grade->setEnabled(!editando);
     m_ok->setDefault(editando);
-    QList<Grupo> open = {editando ? Grupo::Linha : Grupo::Sempre};
-    if (editando ? estado() == Incluir : aberta())
-        open.append(editando ? Grupo::Chave : Grupo::Quadro);
-    abreSomente(open);
+    abreGrupo(Grupo::Linha, editando);
+    abreGrupo(Grupo::Chave, estado() == Incluir);
+    abreGrupo(Grupo::Quadro, !editando && aberta());
+    abreGrupo(Grupo::Sempre, !editando);
 }
 
 void GradeDetalhe::incluir()
@@ -401,7 +395,7 @@ void GradeDetalhe::ok()
     const int position = row.position();
     if (!tenta(store))
         return;
-    // Who sees a slip now deletes or alters the row that he has just typed, and goes on to the lists below it.
+    // The new row stays current: whoever sees a slip now can alter or delete it, and the lists below show its rows.
     const int stored = row.positionOf(row.lastModified());
     daCredito.moveTo(stored >= 0 ? stored : position);
     m_quadro.reread();

@@ -37,7 +37,7 @@ struct ListaDetalhe {
     const char *primeiro = "";              // field that gets the focus when a row is begun
     const char *alteravel = "";             // the same for an altered row
     std::vector<Regras> regras = {};        // the row is stored when it passes them; none: those of the ficha
-    std::vector<FichaForm::Origem> origens = {};        // where what is only shown here can be changed
+    std::vector<FichaForm::OutraFicha> digitadoEm = {}; // where what is only shown here is typed
     std::vector<const char *> avisos = {};  // notes above the fields
     bool totalZero = false;                 // a total of zero is shown, as amounts may cancel each other out
     QString complemento = {};               // of the title

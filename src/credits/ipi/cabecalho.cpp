@@ -178,7 +178,7 @@ std::vector<Painel> valoresResiduais()
 
 TipoCabecalho Credito()
 {
-    return {.origem = origem(), .valores = valores(), .origens = {{"Va_", u"011"_s}}};
+    return {.origem = origem(), .valores = valores(), .digitadoEm = {{"Va_", u"011"_s}}};
 }
 // What is asked for must also leave the books.
 QString estorno(const Row &row)

@@ -81,7 +81,7 @@ TipoCabecalho CreditoPisCofins()
 {
     TipoCabecalho header{.origem = {PeriodoDoCredito(), declaracoes()},
                          .valores = {ValoresDoCredito(!CreditoDetalhado())},
-                         .origens = {{"Va_", fichaSeguinte()}}};
+                         .digitadoEm = {{"Va_", fichaSeguinte()}}};
     if (!InformaArquivosDigitais())
         return header;
     header.valores.push_back(arquivosDigitais());
@@ -126,7 +126,7 @@ TipoCabecalho DetalhamentoCredito()
     return {.valores = {months},
             .identifica = false,
             .linha = MesesDoCreditoApurado().source(),
-            .origens = {{"Va_", fichaSeguinte()}}};
+            .digitadoEm = {{"Va_", fichaSeguinte()}}};
 }
 
 // ---- What was used of it ----
@@ -224,16 +224,15 @@ void completaLinha(GradeDetalhe &form)
 }
 
 // There is nothing to acknowledge without receipts.
+bool comRecibos()
+{
+    return ExisteRegistro(RetornaTabelaFicha(gFicha), u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao});
+}
 void exigeRecibos()
 {
-    const QVariantList document = {gDeclaracao.Id_Declaracao};
-    if (!ExisteRegistro(RetornaTabelaFicha(gFicha), u"Id_Declaracao = ?"_s, document))
+    if (!comRecibos())
         gBancoDados.execute(u"UPDATE %1 SET In_PJ_Cientificada_EFD = 0 WHERE Id_Declaracao = ?"_s
-                                .arg(RetornaTabelaCredito()), document);
-}
-void abreCiencia(GradeDetalhe &form)
-{
-    form.abreGrupo(Grupo::Proprio, !form.dados().rows().isEmpty());
+                                .arg(RetornaTabelaCredito()), {gDeclaracao.Id_Declaracao});
 }
 
 } // namespace
@@ -259,8 +258,8 @@ ListaDetalhe RecibosEscrituracao()
                 Campo{"chkIn_PJ_Cientificada_EFD", Marca, "In_PJ_Cientificada_EFD",
                       "Fica a pessoa jurídica cientificada que a falta de apresentação do(s) arquivo(s) digital(is) "
                       "relacionando as operações fiscais geradoras de créditos IMPLICARÁ no indeferimento do pedido ou "
-                      "não homologação da compensação, total ou parcial."}.emGrupo(Grupo::Proprio)}}}},
-            .mostraLinha = abreCiencia,
+                      "não homologação da compensação, total ou parcial."}
+                    .emGrupo(Grupo::Sempre).quando(Se<comRecibos>)}}}},
             .deriva = completaLinha,
             .recalcula = exigeRecibos};
 }

@@ -88,7 +88,7 @@ TipoCabecalho CabecalhoEFD()
 
     return {.origem = {PeriodoDoCredito(), dispute},
             .valores = {questions, ValoresDoCredito(!CreditoCalculado(), !CreditoCalculado())},
-            .origens = {{"Va_", QString::fromLatin1(NumeroFicha(CreditoApurado))}}};
+            .digitadoEm = {{"Va_", QString::fromLatin1(NumeroFicha(CreditoApurado))}}};
 }
 
 ListaDetalhe ListaConsolidacao()
@@ -189,5 +189,5 @@ TipoCabecalho DemonstrativoSaldo()
     return {.valores = {table}, .identifica = false,
             .linha = LinhasDoDocumento(TabelaEFD(SaldoCredito), {}, u"Id_Sequencia_PAI = ?"_s, {linhaEscolhida()}),
             .nota = gCredito.deCisao() ? descontoDaSucessora : nullptr,
-            .origens = {{"Va_", QString::fromLatin1(NumeroFicha(Deducoes))}}};
+            .digitadoEm = {{"Va_", QString::fromLatin1(NumeroFicha(Deducoes))}}};
 }

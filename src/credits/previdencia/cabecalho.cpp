@@ -193,5 +193,5 @@ TipoCabecalho CreditoPorLista()
     if (!gDeclaracao.pessoaJuridica())
         values = {{"PicValor", "Valores do Crédito",
                    {valor(CreditoAberto().disponivel, false), valor(CreditoAberto().pedido, false)}}};
-    return {.origem = OrigemDoCredito(), .valores = values, .origens = {{"Va_", FichaDosValores()}}};
+    return {.origem = OrigemDoCredito(), .valores = values, .digitadoEm = {{"Va_", FichaDosValores()}}};
 }

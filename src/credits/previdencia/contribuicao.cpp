@@ -235,7 +235,7 @@ TipoCabecalho CreditoContribuicaoPrevidenciaria()
         .origem = OrigemDoCredito(),
         .valores = PedidoDePessoa() ? valoresDaPessoa() : gDeclaracao.pessoaJuridica() ? ValoresDaEmpresa("PicCPIM_PJ")
                                                                                : valoresComCEI(),
-        .origens = {{"Va_", u"118"_s}}};
+        .digitadoEm = {{"Va_", u"118"_s}}};
     if (PedidoDePessoa())
         header.aoDigitar = {{"Co_Categoria_Segurado", mudaCategoria}};
     return header;

@@ -135,7 +135,7 @@ ListaDetalhe ListaDetalhamento()
             {.tipo = Valor, .coluna = typed,
              .rotulo = reimbursed ? "Dedução na Competência" : "Compensação na própria Competência"}}}},
         .ordem = "N", .origem = ListaDetalhe::Calculada, .altera = true, .alteravel = typed,
-        .origens = {{"Va_Compensacao", reimbursed ? u"110"_s : u"114"_s}, {"Va_", FichaDosValores()}},
+        .digitadoEm = {{"Va_Compensacao", reimbursed ? u"110"_s : u"114"_s}, {"Va_", FichaDosValores()}},
         .totalZero = true,
         .reconstroi = AtualizaCreditoUtilizado, .recalcula = AtualizaCreditoUtilizado};
     list.colunas = {{"In_Ano_Mes_Competencia", u"Competência"_s}, {"Nu_CNPJ_CEI"}};

@@ -37,7 +37,7 @@ TipoCabecalho CreditoReintegra()
         amounts.push_back(valor("TDBNVa_Pedido_Ressarcimento", "Va_Pedido_Ressarcimento",
                                 "Valor do Pedido de Ressarcimento").fechado());
     }
-    return {.origem = origin, .valores = values, .origens = {{"Va_", u"128"_s}}};
+    return {.origem = origin, .valores = values, .digitadoEm = {{"Va_", u"128"_s}}};
 }
 
 // ---- Exported goods ----
@@ -103,7 +103,7 @@ ListaDetalhe ListaBensExportados()
         .altera = true,
         .primeiro = "Co_NCM",
         .alteravel = "Va_BC_Reintegra",
-        .origens = {{"Nu_Chave", u"129"_s}},
+        .digitadoEm = {{"Nu_Chave", u"129"_s}},
         .quadro = {.tabela = u"INF_CRED_REINTEGRA"_s, .paineis = summary},
         .recalcula = AtualizaCreditoUtilizado};
 }
@@ -167,7 +167,7 @@ ListaDetalhe ListaNotasFiscais()
         .altera = true,
         .primeiro = "Nu_Chave_Acesso_NF",
         .alteravel = direct ? total : "Nu_CNPJ_ECE",
-        .origens = {{"Nu_Decl", direct ? u"139"_s : u"140"_s}},
+        .digitadoEm = {{"Nu_Decl", direct ? u"139"_s : u"140"_s}},
         .prepara = aceitaColar,
         .aoDigitar = {{"Nu_Chave_Acesso_NF", leChave}}};
 }

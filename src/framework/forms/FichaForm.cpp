@@ -250,6 +250,8 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados, const Painel &pai
     if (*campo.coluna)
         field->bind(&dados, campo.coluna);
     field->setEditable(campo.digitado());
+    if (QByteArray(campo.coluna).toUpper().startsWith("NU_DV_"))
+        m_entradas.back().field->setHyphenGoesOn();
     m_entradas.push_back({campo, field, &dados, painel.existe, painel.vale, campo.digitado()});
     if (campo.oferta)
         connect(field, &Field::edited, this, [this, i = m_entradas.size() - 1] {
@@ -274,9 +276,6 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados, const Painel &pai
             return (!first || confere(*field, first)) && (!check || confere(*field, check))
                 && (!counted || cabeNosTotais(*field, dados));
         };
-    if (QByteArray(campo.coluna).toUpper().startsWith("NU_DV_"))
-        m_campos.last()->setHyphenGoesOn();
-    m_campos.append(field);
     return field;
 }
 
@@ -392,16 +391,23 @@ bool FichaForm::cabeNosTotais(Field &parcela, DataControl &dados)
     return false;
 }
 
-Field *FichaForm::acha(const QString &nomes) const
+QList<Field *> FichaForm::campos() const
 {
-    for (const QString &name : nomes.split(u' ')) {
-        const QByteArray column = name.toLatin1();
-        for (Field *field : m_campos)
-            if (field->objectName().compare(name, Qt::CaseInsensitive) == 0)
-                return field;
-        for (Field *field : m_campos)
-            if (!column.isEmpty() && field->column().compare(column, Qt::CaseInsensitive) == 0)
-                return field;
+    QList<Field *> fields;
+    for (const Entrada &entry : m_entradas)
+        fields.append(entry.field);
+    return fields;
+}
+
+const FichaForm::Entrada *FichaForm::acha(const QString &nomes) const
+{
+    for (const QString &name : nomes.split(u' ', Qt::SkipEmptyParts)) {
+        for (const Entrada &entry : m_entradas)
+            if (entry.field->objectName().compare(name, Qt::CaseInsensitive) == 0)
+                return &entry;
+        for (const Entrada &entry : m_entradas)
+            if (entry.field->column().compare(name.toLatin1(), Qt::CaseInsensitive) == 0)
+                return &entry;
     }
     return nullptr;
 }
@@ -409,19 +415,19 @@ Field *FichaForm::acha(const QString &nomes) const
 Field *FichaForm::digitavel(const QString &nomes) const
 {
     for (const QString &name : nomes.split(u' '))
-        if (Field *field = acha(name); field && field->isEditable())
-            return field;
-    Field *field = acha(nomes);
-    if (!field)
+        if (const Entrada *entry = acha(name); entry && entry->field->isEditable())
+            return entry->field;
+    const Entrada *entry = acha(nomes);
+    if (!entry)
         return nullptr;
-    const QByteArray part = PrimeiraParcela(daCredito.rows().source().table, field->column());
-    return part.isEmpty() ? field : &campo(QString::fromLatin1(part));
+    const QByteArray part = PrimeiraParcela(daCredito.rows().source().table, entry->field->column());
+    return part.isEmpty() ? entry->field : &campo(QString::fromLatin1(part));
 }
 
 Field &FichaForm::campo(const QString &nome) const
 {
-    if (Field *field = acha(nome))
-        return *field;
+    if (const Entrada *entry = acha(nome))
+        return *entry->field;
     throw std::logic_error("no field " + nome.toStdString());
 }
 
@@ -440,12 +446,12 @@ void FichaForm::foca(const QString &nome)
     }
     Field *field = &campo(nome);
     if (!field->isEditable()) {
-        const auto from = std::ranges::find(m_campos, digitavel(nome));
+        const auto from = std::ranges::find(m_entradas, digitavel(nome), &Entrada::field);
         const auto open = [](const Field *f) { return f->isEditable() && f->isVisible(); };
-        const auto next = std::find_if(from, m_campos.end(), open);
-        if (next == m_campos.end())
+        const auto next = std::ranges::find_if(from, m_entradas.end(), open, &Entrada::field);
+        if (next == m_entradas.end())
             return;
-        field = *next;
+        field = next->field;
     }
     field->editor()->setFocus();
     field->selectAll();
@@ -469,7 +475,7 @@ bool FichaForm::guarda()
 
 void FichaForm::comeca()
 {
-    for (Field *field : m_campos)
+    for (const Field *field : campos())
         if (field->isEditable() && field->isVisible())
             return foca(field->objectName());
 }
@@ -480,14 +486,14 @@ void FichaForm::vaiPara(qint64 linha, const QString &campo)
         daCredito.moveTo(position);
     if (const Field *field = digitavel(campo); field && field->isEditable() && field->isVisible())
         return foca(field->objectName());
-    const auto from = std::ranges::find_if(m_origens, [&](const Origem &origin) {
-        return !campo.isEmpty() && campo.startsWith(QLatin1String(origin.colunas));
+    const auto other = std::ranges::find_if(m_digitadoEm, [&](const OutraFicha &typed) {
+        return !campo.isEmpty() && campo.startsWith(QLatin1String(typed.colunas));
     });
     // The window may not be active yet, but the next key would change its field.
     const auto hasFocus = [focus = window()->focusWidget()](const Field *field) { return field->isAncestorOf(focus); };
-    if (from != m_origens.end())
-        emit abreFicha(from->ficha);
-    else if (std::ranges::any_of(m_campos, hasFocus))
+    if (other != m_digitadoEm.end())
+        emit abreFicha(other->ficha);
+    else if (std::ranges::any_of(m_entradas, hasFocus, &Entrada::field))
         setFocus();
 }
 
@@ -529,20 +535,11 @@ void FichaForm::mudaEstado(Estado estado)
 
 void FichaForm::abreGrupo(Grupo grupo, bool aberto)
 {
-    abre([&](Grupo group, bool open) { return group == grupo ? aberto : open; });
-}
-
-void FichaForm::abreSomente(const QList<Grupo> &grupos)
-{
-    abre([&](Grupo group, bool) { return grupos.contains(group); });
-}
-
-void FichaForm::abre(const std::function<bool(Grupo, bool)> &aberto)
-{
-    for (Entrada &entry : m_entradas) {
-        entry.aberta = aberto(entry.campo.grupo, entry.aberta);
-        entry.field->setEditable(entry.aberta && entry.vale);
-    }
+    for (Entrada &entry : m_entradas)
+        if (entry.campo.grupo == grupo) {
+            entry.aberta = aberto;
+            entry.field->setEditable(aberto && entry.vale);
+        }
 }
 
 std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
@@ -567,11 +564,6 @@ std::function<QString(const QVariant &)> FichaForm::celula(const Campo &campo)
         const QString code = value.toString();
         return names.value(code, code == u"00" ? QString() : code);     // nothing chosen
     };
-}
-
-void FichaForm::oferece(const QString &combo, const QList<Opcao> &opcoes) const
-{
-    carregaCombo(campo<ComboField>(combo), opcoes);
 }
 
 void FichaForm::carregaCombo(ComboField &combo, const QList<Opcao> &opcoes)

@@ -41,8 +41,7 @@ enum class Grupo {
     Linha,          // while its row is typed, new or altered; in a form of one row always
     Chave,          // only in a new row
     Quadro,         // beside a list, while its rows are browsed and as long as it takes rows
-    Sempre,         // the same, whether it takes rows or not
-    Proprio, OutroProprio       // as the form says by abreGrupo()
+    Sempre          // the same, whether it takes rows or not
 };
 
 // One control of a form: {name, kind, column, label, format, source, condition} and what else sets it apart.
@@ -127,14 +126,13 @@ public:
     Field &campo(const QString &nome) const;
     template <class T> T &campo(const QString &nome) const { return dynamic_cast<T &>(campo(nome)); }
     QWidget &painel(const QString &nome) const;
-    const QList<Field *> &campos() const { return m_campos; }
+    QList<Field *> campos() const;
     const DataControl &dados() const { return daCredito; }
 
     // While a row is edited the navigation is closed and the main window does not close.
     enum Estado { Grade, Incluir, Alterar };        // "GRID", "INCLUIR", "ALTERAR"
     Estado estado() const { return m_estado; }
-    // Esc, unlike Cancelar, may be pressed for a list or a field: it asks before a row is given up in which something was
-    // typed.
+    // Esc, unlike Cancelar, may be meant for a list or a field: it asks before what was typed into a row is given up.
     bool desiste();
     // Stores what was typed, before the form closes or a command reads the database. False: a field refuses.
     virtual bool guarda();
@@ -149,19 +147,14 @@ public:
     // or to the next field that is open.
     void foca(const QString &nome);
 
-    // The ficha that makes up what this one only shows in columns that begin so
-    struct Origem {
+    // Where the amounts of columns that begin so are typed, while this ficha only shows them
+    struct OutraFicha {
         const char *colunas;
         QString ficha;
     };
 
-    // For the behaviour that a ficha has of its own: a value of the row that is edited, the choices of a combo, fields
-    // of a group that open or close.
+    // Gives the row that is edited a value, for the behaviour that a ficha has of its own.
     template <class T> void poe(const char *coluna, const T &valor) { daCredito.setValue(coluna, valor); }
-    void oferece(const QString &combo, const QList<Opcao> &opcoes) const;
-    void abreGrupo(Grupo grupo, bool aberto);
-    // Closes the fields of all other groups. A field that stays open keeps the focus.
-    void abreSomente(const QList<Grupo> &grupos);
 
 signals:
     void navegacao(bool livre);
@@ -171,8 +164,8 @@ signals:
     void documentoMudou();
 
 protected:
-    // Tab goes round in the form, so that figures can be gone through again; F6 leads to the other fichas. In a dialog it
-    // reaches what stands beside it.
+    // Tab goes round in the form, so that figures can be gone through again; F6 leads to the other fichas. In a dialog
+    // it reaches what stands beside it.
     bool focusNextPrevChild(bool next) override;
 
     // The rows that the form edits. Call it before monta(), so that the fields know their columns.
@@ -184,6 +177,7 @@ protected:
     virtual void armazena() { daCredito.store(); }
     void mostraTitulo(const QString &complemento = {});
     void mudaEstado(Estado estado);
+    void abreGrupo(Grupo grupo, bool aberto);
     // Opens, closes, shows and hides the fields as the row and the answers there call for them.
     enum Ocasiao { Mostra, Comeca, Responde };  // a row is shown, a new one is begun, an answer was given
     virtual void aplica(Ocasiao ocasiao = Mostra);
@@ -199,7 +193,9 @@ protected:
         QVariant escolhida = {};
         bool todas = false;             // offers also what only stored rows have
     };
-    // The same for one field. True when another value stands there now.
+    // By name or column, of several parted by blanks the first that the form has; null when it has none
+    const Entrada *acha(const QString &nomes) const;
+    // The same as aplica() for one field. True when another value stands there now.
     bool ajusta(Entrada &entrada, const Row &row, Ocasiao ocasiao, bool existe, bool vale);
     static void carregaCombo(ComboField &combo, const QList<Opcao> &opcoes);
     // Runs the rules over the row; shows the message of the first failure and gives its field the focus.
@@ -212,7 +208,7 @@ protected:
     static std::function<QString(const QVariant &)> celula(const Campo &campo);
 
     DataControl daCredito;
-    std::vector<Origem> m_origens;
+    std::vector<OutraFicha> m_digitadoEm;
     QVBoxLayout *m_conteudo;
     bool m_digitado = false;        // since the row was begun
     std::vector<Entrada> m_entradas;
@@ -223,19 +219,16 @@ private:
         DataControl *dados;
         bool (*existe)(const Row &);
     };
-    Field *acha(const QString &nomes) const;
     // The field or, where that is closed, the first part of its computed amount
-    Field *digitavel(const QString &nome) const;
+    Field *digitavel(const QString &nomes) const;
     Field *cria(const Campo &campo, DataControl &dados, const Painel &painel);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
     void oferece(Entrada &entrada, const Row &row);
-    void abre(const std::function<bool(Grupo, bool)> &aberto);
     bool confere(Field &field, Critica critica);
     // Brings the computed amounts of the row up to date; false when one is greater than an amount can be.
     static bool calcula(DataControl &dados);
     bool cabeNosTotais(Field &parcela, DataControl &dados);
     QLabel *m_titulo;
-    QList<Field *> m_campos;
     std::vector<PainelDaLinha> m_paineis;       // those that not every row has
     QHash<Field *, std::vector<std::function<void()>>> m_reacoes;
     Estado m_estado = Grade;

@@ -28,12 +28,11 @@ public:
         m_conteudo->setContentsMargins(0, 0, 0, 0);
         liga({u"TRIBUTO"_s, u"In_Grupo_Tributo = ?"_s, {m_grupo}, u"Co_Receita"_s});
         monta({{.nome = "PicIncAltTab", .campos = {
-            {codigo, Mascara, "", "Cód. da Receita", "9999"},
-            {variacao, Mascara, "", "Variação:", "99"},
-            Campo{periodicidade, Combo, "In_Periodicidade", "Periodicidade", "", "CB_PERIODICIDADE1"}
-                .emGrupo(Grupo::Proprio),
+            Campo{codigo, Mascara, "", "Cód. da Receita", "9999"}.emGrupo(Grupo::Chave),
+            Campo{variacao, Mascara, "", "Variação:", "99"}.emGrupo(Grupo::Chave),
+            {periodicidade, Combo, "In_Periodicidade", "Periodicidade", "", "CB_PERIODICIDADE1"},
             Campo{denominacao, Livre, "No_Receita", "Denominação"}
-                .emGrupo(Grupo::OutroProprio).conferido(criticaDenominacao)}}});
+                .quando(Um<"In_VSC", "1">).conferido(criticaDenominacao)}}});
         for (const char *nome : {codigo, variacao})
             campo(QLatin1String(nome)).leaving = [this] { return confereCodigo(); };
 
@@ -107,10 +106,9 @@ private:
     void edita(Estado estado)
     {
         mudaEstado(estado);
-        const bool propria = estado == Incluir || (estado == Alterar && daCredito.rows().text("In_VSC") == u"1");
-        abreGrupo(Grupo::Linha, estado == Incluir);
-        abreGrupo(Grupo::Proprio, estado != Grade);
-        abreGrupo(Grupo::OutroProprio, propria);
+        abreGrupo(Grupo::Linha, estado != Grade);
+        abreGrupo(Grupo::Chave, estado == Incluir);
+        aplica();
         m_navega->setVisible(estado == Grade);
         m_confirma->setVisible(estado != Grade);
         m_grade->setEnabled(estado == Grade);
