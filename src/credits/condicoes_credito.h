@@ -31,7 +31,17 @@ template <Coluna inicial, Coluna atual = "Va_Credito"> bool InteiroMasUsado(cons
         && now <= MaiorParte(whole, share);
 }
 
-// The rate of an updated credit, computed or typed
+// More than the updated credit, by an amount that no rounding explains
+template <Coluna utilizado> bool AcimaDoAtualizado(const Row &credito)
+{
+    return gDeclaracao.declaracaoCompensacao()
+        && credito.money("Va_Credito_Atualizado") + Money::fromCents(100) < credito.money(utilizado.nome);
+}
+
+// The rate of an updated credit, computed or typed. Only a typed one can be missing: that of a credit whose period
+// ended in the month of the declaration is 0.
+inline constexpr auto SemSelic =
+    Todas<DeclaracaoCompensacao, Nao<Se<SelicCalculada>>, Zerado<"Va_Selic_Acumulada">>;
 inline bool SelicAcimaDaMaxima(const Row &credito)
 {
     return gDeclaracao.declaracaoCompensacao() && SelicMaxima() < credito.money("Va_Selic_Acumulada");

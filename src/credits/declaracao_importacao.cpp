@@ -16,10 +16,6 @@ TipoCabecalho credito()
         .rotulo = "Valor Original do Crédito Inicial", .colunaDebitos = "Va_Total_Debitos"}, {});
 }
 
-bool debitosAcima(const Row &row)
-{
-    return row.money("Va_Total_Debitos") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
-}
 bool semSelic(const Row &row)
 {
     return gDeclaracao.Co_Tipo_Contribuinte != "03" && Zerado<"Va_Selic_Acumulada">(row);
@@ -30,7 +26,7 @@ constexpr Regra valores[] = {
     {"1520010", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
     {"1520020", Zerado<"Va_Credito">, "Va_Credito"},
     {"1520030", Maior<"Va_Credito", "Va_Credito_Inicial">, "Va_Credito"},
-    {"1520040", debitosAcima, "Va_Credito"},
+    {"1520040", AcimaDoAtualizado<"Va_Total_Debitos">, "Va_Credito"},
     {"1520050", AcimaDaParte<"Va_Credito_Inicial", "Va_Credito">, "Va_Credito"},
     {"1520070", InteiroMasUsado<"Va_Credito_Inicial">, "Va_Credito", Prossegue},
     {"1520060", semSelic, "Va_Selic_Acumulada"},

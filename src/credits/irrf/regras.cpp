@@ -27,18 +27,13 @@ constexpr Regra credito[] = {
 };
 
 // The credit of cooperatives is updated by the Selic rate, that of interest is not.
-bool acimaDoAtualizado(const Row &row)
-{
-    return cooperativas() && gDeclaracao.declaracaoCompensacao()
-        && row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money("Va_Pedido_ou_Utilizado");
-}
 bool acimaDoCredito(const Row &row)
 {
     return !cooperativas() && gDeclaracao.declaracaoCompensacao()
         && row.money("Va_Credito") < row.money("Va_Pedido_ou_Utilizado");
 }
 constexpr Regra uso[] = {
-    {"0410050", acimaDoAtualizado, "Va_Credito", Prossegue},
+    {"0410050", Todas<Se<cooperativas>, AcimaDoAtualizado<"Va_Pedido_ou_Utilizado">>, "Va_Credito", Prossegue},
     {"0430030", acimaDoCredito, "Va_Credito", Prossegue},
 };
 constexpr Regra selic[] = {SelicExcessiva};

@@ -60,13 +60,6 @@ constexpr Regra valores[] = {
     {"0250040", InteiroMasUsado<"Va_Credito_Inicial">, "Va_Credito"},
 };
 
-// The Selic rate counts for payments since 1998.
-bool paidSince1998() { return Posterior(gCredito.Pagamento.Da_Arrecadacao, u"31121997"_s); }
-bool usesMore(const Row &row)
-{
-    return gDeclaracao.declaracaoCompensacao()
-        && row.money("Va_Pedido_ou_Utilizado") > row.money("Va_Credito_Atualizado") + Money::fromCents(100);
-}
 QStringList usedAndUpdated(const Row &row)
 {
     return {row.money("Va_Pedido_ou_Utilizado").toString(), row.money("Va_Credito_Atualizado").toString()};
@@ -74,7 +67,7 @@ QStringList usedAndUpdated(const Row &row)
 bool noRate(const Row &row)
 {
     return gDeclaracao.declaracaoCompensacao() && row.money("Va_Selic_Acumulada").isZero()
-        && !(paidSince1998() && row.text("In_Grupo_Tributo") != u"01" && ownPayments());
+        && !(SelicCalculada() && row.text("In_Grupo_Tributo") != u"01");
 }
 
 bool ofProcess()
@@ -83,7 +76,7 @@ bool ofProcess()
         && VigenteDesde(u"02012009"_s);
 }
 constexpr Regra compensacao[] = {
-    {"0250035", usesMore, "Va_Credito", Prossegue, usedAndUpdated},
+    {"0250035", AcimaDoAtualizado<"Va_Pedido_ou_Utilizado">, "Va_Credito", Prossegue, usedAndUpdated},
     {"0250030", noRate, "Va_Selic_Acumulada", Prossegue},
     {"0250080", Se<ofProcess>, "Va_Credito", Prossegue},
     SelicExcessiva,

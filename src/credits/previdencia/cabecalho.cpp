@@ -54,18 +54,12 @@ constexpr Regra informado[] = {
     {"1050070|1110090|1150390", nadaUsado, "Va_Credito"},
 };
 
-// The rate of contributions is typed, as is that of a credit of a process.
-bool semSelic(const Row &row)
-{
-    const bool typed = &CreditoAberto() == &Contribuicao || gCredito.emProcesso();
-    return typed && Zerado<"Va_Selic_Acumulada">(row);
-}
 bool usaMais(const Row &row)
 {
     return row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money(CreditoAberto().pedido.coluna);
 }
 constexpr Regra utilizacao[] = {
-    {"1050090|1110100|1150400", semSelic, "Va_Selic_Acumulada", Prossegue},
+    {"1050090|1110100|1150400", SemSelic, "Va_Selic_Acumulada", Prossegue},
     SelicExcessiva,
     {"1050100|1110110|1150410", usaMais, "Va_Credito"},
 };

@@ -8,7 +8,6 @@
 namespace {
 
 bool irpj() { return gDeclaracao.Co_Tipo_Credito == "02"; }
-bool depoisDe1997() { return Posterior(gCredito.SaldoNegativo.Da_Final, u"31121997"_s); }
 
 // What the balance is made of beside the tax paid abroad. Offsets of variable income count for IRPJ alone.
 constexpr struct {
@@ -43,16 +42,6 @@ bool parcelasAbaixoDoSaldo(const Row &row)
 {
     return !gCredito.usadoAntes() && parcelas(row) < row.money("Va_Saldo_Negativo");
 }
-bool utilizaMais(const Row &row)
-{
-    return gDeclaracao.declaracaoCompensacao()
-        && row.money("Va_Credito_Atualizado") + Money::fromCents(100) < row.money("Va_Pedido_ou_Utilizado");
-}
-// A rate of 0 is missing only where it is typed: a later period may have ended in the month of the declaration.
-bool semSelic(const Row &row)
-{
-    return gDeclaracao.declaracaoCompensacao() && Zerado<"Va_Selic_Acumulada">(row) && !depoisDe1997();
-}
 constexpr Regra valores[] = {
     {"0270005|0340005", Zerado<"Va_Saldo_Negativo">, "Va_Saldo_Negativo"},
     {"0270007|0340007", parcelasAbaixoDoSaldo, "Va_Saldo_Negativo"},
@@ -60,8 +49,8 @@ constexpr Regra valores[] = {
     {"0270015|0340015", AcimaDaParte<"Va_Saldo_Negativo", "Va_Credito">, "Va_Credito", Prossegue},
     {"0270020|0340020", AcimaDoInicial<"Va_Saldo_Negativo">, "Va_Credito", Prossegue},
     {"0270040|0340040", InteiroMasUsado<"Va_Saldo_Negativo">, "Va_Credito", Prossegue},
-    {"0270025|0340025", semSelic, "Va_Selic_Acumulada"},
-    {"0270030|0340030", utilizaMais, "Va_Credito"},
+    {"0270025|0340025", SemSelic, "Va_Selic_Acumulada"},
+    {"0270030|0340030", AcimaDoAtualizado<"Va_Pedido_ou_Utilizado">, "Va_Credito"},
 };
 
 constexpr Regra credito[] = {
