@@ -77,8 +77,7 @@ QString textoReparo(const Perdas &perdas, const QString &guarda)
         if (perda)
             conta += u"\n%1 perdidos: %2"_s.arg(nome, perda.quantos == 0 ? u"não é possível contá-los"_s
                 : (perda.outros ? u"pelo menos %L1"_s : u"%L1"_s).arg(perda.quantos));
-    return u"O banco de dados estava danificado e foi reparado. %1\n\n"
-                          "O arquivo anterior ficou guardado em:\n%2"_s
+    return u"O banco de dados estava danificado e foi reparado. %1\n\nO arquivo anterior ficou guardado em:\n%2"_s
         .arg(!perdas ? u"Não foi encontrada nenhuma perda. Confira os documentos em que trabalhou por último."_s
              : u"Parte dos dados não pôde ser salva.\n\n%1\n\nConfira todos os documentos ou restaure as suas cópias "
                "de segurança."_s.arg(conta), guarda);
@@ -263,8 +262,7 @@ void RestauraTabelasAtualizacao()
 
 void AtualizaBanco()
 {
-    if (QFile::exists(bancoVazio())
-        && EstruturaBanco(bancoVazio()) != gBancoDados.value(u"PRAGMA user_version"_s).toUInt())
+    if (ComparaEstrutura(gBancoDados, bancoVazio()) == Estrutura::Anterior)
         refazBanco(arquivo(u"ZUNKELTA69_anterior.db"_s),
                    u"O banco de dados não pôde ser adaptado a esta versão do programa."_s);
     mostraAnotado();

@@ -7,6 +7,15 @@
 
 namespace {
 
+// Which tables a database has, as its build has stamped it. A damaged one may tell no more than that.
+quint32 estrutura(const QString &banco)
+{
+    QFile file(banco);
+    if (!file.open(QIODevice::ReadOnly) || !file.seek(60))
+        return 0;
+    return qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data());
+}
+
 class Mudanca {
 public:
     Mudanca(const QString &antigo, const QString &vazio, const QString &novo, bool danificado);
@@ -84,7 +93,7 @@ template <class Acao> void Mudanca::dispensavel(Acao acao)
 // copy that has them from the empty database is read in its place.
 void Mudanca::restauraDefinicoes()
 {
-    const bool mesmaEstrutura = EstruturaBanco(m_antigo) == EstruturaBanco(m_vazio);
+    const bool mesmaEstrutura = estrutura(m_antigo) == estrutura(m_vazio);
     int legiveis = -1;      // unless a page of them is damaged
     dispensavel([&] {
         legiveis = m_novo.value(u"SELECT count(*) FROM antigo.sqlite_master A JOIN main.sqlite_master N "
@@ -268,8 +277,8 @@ QString AcertaReceitas(Database &database, const QString &anterior)
         u"SELECT group_concat(substr(Co_Receita, 1, 4) || '-' || substr(Co_Receita, 5), ', ') FROM %1 A "
         "JOIN main.TRIBUTO N USING (Co_Receita) WHERE A.In_VSC = '1' AND N.In_VSC <> '1'"_s.arg(anterior)).toString();
     return codigos.isEmpty() ? QString()
-        : u"A tabela do programa passou a ter códigos de receita que você havia incluído. Valem agora o grupo e a "
-          "periodicidade que ela lhes dá: %1."_s.arg(codigos);
+        : u"A tabela do programa passou a ter códigos de receita que você havia incluído: %1. Valem agora o grupo e a "
+          "periodicidade que ela lhes dá."_s.arg(codigos);
 }
 
 bool BancoIntegro(Database &database)
@@ -299,14 +308,6 @@ Estrutura ComparaEstrutura(Database &database, const QString &vazio)
                         {row.value("Tabela"), row.value("Coluna")}).isValid())
             return Estrutura::Posterior;
     return Estrutura::Anterior;
-}
-
-quint32 EstruturaBanco(const QString &banco)
-{
-    QFile file(banco);
-    if (!file.open(QIODevice::ReadOnly) || !file.seek(60))
-        return 0;
-    return qFromBigEndian<quint32>(file.read(4).leftJustified(4, 0).data());
 }
 
 void CopiaArquivo(const QString &banco, const QString &copia)

@@ -36,8 +36,6 @@ bool BancoIntegro(Database &database);
 // documents hold what this one does not know; or it is of this one, and their definitions are damaged.
 enum class Estrutura { Igual, Anterior, Posterior, Danificada };
 Estrutura ComparaEstrutura(Database &database, const QString &vazio);
-// Which tables a database has, as its build has stamped it.
-quint32 EstruturaBanco(const QString &banco);
 // Copies the file of a database, or tells why that is not possible.
 void CopiaArquivo(const QString &banco, const QString &copia);
 // Removes a database with its journals.

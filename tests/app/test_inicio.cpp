@@ -293,7 +293,7 @@ private slots:
                                     u"Versao_Tabela = 900 AND VersaoTabelasZunkElta = 900"_s), later);
             QVERIFY(!ExisteRegistro(u"HEADER_TABELAS, HEADER"_s, u"Versao_Tabela <> VersaoTabelasZunkElta"_s));
         }
-        QVERIFY(MessageBox::takeShown().value(0).endsWith(u": 2089-01."));
+        QVERIFY(MessageBox::takeShown().value(0).contains(u": 2089-01. "));
     }
 
     // A database of the first builds: a column less, other texts, a revenue code of the user's, another periodicity.

@@ -50,7 +50,7 @@ private slots:
         const QString fim = LerBancos(arquivo());
         QVERIFY2(fim.startsWith(u"Tabelas atualizadas com sucesso.\n\nUF: 27 linhas (antes 27), 1 nova ou alterada\n"),
                  qPrintable(fim));
-        QVERIFY2(fim.contains(u"\n1 código que você incluiu continua na tabela.\n") && fim.endsWith(u": 9994-01."),
+        QVERIFY2(fim.contains(u"\n1 código que você incluiu continua na tabela.\n") && fim.contains(u": 9994-01. "),
                  qPrintable(fim));
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM CB_UF WHERE Co_UF IN ('ZZ', 'AC')"_s).toInt(), 1);
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM TRIBUTO"_s).toInt(), receitas);
