@@ -71,7 +71,8 @@ struct TipoDeclaracao {
     }
     // DDMMYYYY of the document that this one rectifies, which its number tells
     QString dataRetificado() const { return Nu_KELTA_Retificado.mid(10, 4) + u"20"_s + Nu_KELTA_Retificado.mid(14, 2); }
-    // Decides what the document may hold. Its own transmission limits what can't lie ahead, and the age of IPI credits.
+    // The day by whose rules the document is judged. What must lie in the past, and the age of IPI credits, go by its
+    // own transmission.
     QString dataReferencia() const { return retificadora() ? dataRetificado() : Da_Transmissao_Declaracao.texto(); }
 };
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int NaoVerificando = Digitando | Importando;
 
-template <Coluna... colunas> QStringList Textos(const Row &row) { return {FormataColuna(colunas.nome, row)...}; }
+template <Coluna... colunas> QStringList Legivel(const Row &row) { return {FormataColuna(colunas.nome, row)...}; }
 // Whether another row of the document has the same values, or one in the table of another ficha.
 template <Coluna tabela, Coluna... colunas> bool Repetida(const Row &row)
 {
@@ -202,7 +202,7 @@ template <Coluna... tabelas> bool SemDocumento(const Row &nota)
     return !(ExisteRegistro(QLatin1String(tabelas.nome), u"Id_Sequencia_PAI = ?"_s, key) || ...);
 }
 bool outroModelo(const Row &nota) { return nota.text("Nu_Chave_Acesso_NF").mid(20, 2) != u"55"; }
-constexpr auto numeroDaNota = Textos<"Nu_CNPJ_Emitente", "Nu_Serie", "Nu_NotaFiscal">;
+constexpr auto numeroDaNota = Legivel<"Nu_CNPJ_Emitente", "Nu_Serie", "Nu_NotaFiscal">;
 constexpr auto provaDireta = AoVerificar(std::to_array<Regra>({
     {"1290130", SemDocumento<"REINTEGRA_EXP_DIRETA_DE", "REINTEGRA_EXP_DIRETA_DSE", "REINTEGRA_EXP_DIRETA_DUE">, prova,
      Prossegue, numeroDaNota},
@@ -270,12 +270,12 @@ constexpr auto declaracaoInvalida = Invalido<"Nu_Decl_Exp", ValidaDeclaracaoExpo
 constexpr Regra registro[] = {
     Quando(Digitando | Verificando, {"1300010|1330010", Vazio<"Nu_Reg_Exp">, "Nu_Reg_Exp"}),
     AoDigitar({"1300020|1330020", registroInvalido, "Nu_Reg_Exp"}),
-    AoVerificar({"1300100|1330100", registroInvalido, "Nu_Reg_Exp", MessageBox::Error, Textos<"Nu_Reg_Exp">}),
+    AoVerificar({"1300100|1330100", registroInvalido, "Nu_Reg_Exp", MessageBox::Error, Legivel<"Nu_Reg_Exp">}),
 };
 constexpr auto declaracao = std::to_array<Regra>({
     Quando(Digitando | Verificando, {"1300030|1330030", Vazio<"Nu_Decl_Exp">, "Nu_Decl_Exp"}),
     Quando(NaoVerificando, {"1300040|1330040|9000200", declaracaoInvalida, "Nu_Decl_Exp"}),
-    AoVerificar({"1300110|1330110", declaracaoInvalida, "Nu_Decl_Exp", MessageBox::Error, Textos<"Nu_Decl_Exp">}),
+    AoVerificar({"1300110|1330110", declaracaoInvalida, "Nu_Decl_Exp", MessageBox::Error, Legivel<"Nu_Decl_Exp">}),
     AoImportar({"9130020|9133020", semNota, SemCampo}),
 });
 template <Coluna tabela> constexpr auto registroRepetido = std::to_array<Regra>({
@@ -285,8 +285,8 @@ template <Coluna tabela> constexpr auto registroRepetido = std::to_array<Regra>(
 constexpr auto de = Junta(declaracao, registroRepetido<"REINTEGRA_EXP_DIRETA_DE">);
 constexpr auto deComercial = Junta(declaracao, Quando(NaoVerificando, registroRepetido<"REINTEGRA_VENDA_EXP_ECE">));
 constexpr auto deNasDuas = AoVerificar(std::to_array<Regra>({
-    {"1300060", TambemEm<"REINTEGRA_VENDA_EXP_ECE", "Nu_Reg_Exp">, "Nu_Reg_Exp", Prossegue, Textos<"Nu_Reg_Exp">},
-    {"1300065", TambemEm<"REINTEGRA_VENDA_EXP_ECE", "Nu_Decl_Exp">, "Nu_Decl_Exp", Prossegue, Textos<"Nu_Decl_Exp">},
+    {"1300060", TambemEm<"REINTEGRA_VENDA_EXP_ECE", "Nu_Reg_Exp">, "Nu_Reg_Exp", Prossegue, Legivel<"Nu_Reg_Exp">},
+    {"1300065", TambemEm<"REINTEGRA_VENDA_EXP_ECE", "Nu_Decl_Exp">, "Nu_Decl_Exp", Prossegue, Legivel<"Nu_Decl_Exp">},
 }));
 
 template <Coluna tabela> constexpr auto simplificada = std::to_array<Regra>({
@@ -297,15 +297,15 @@ template <Coluna tabela> constexpr auto simplificada = std::to_array<Regra>({
 });
 constexpr auto dse = simplificada<"REINTEGRA_EXP_DIRETA_DSE">;
 constexpr auto dseNasDuas = AoVerificar(std::to_array<Regra>({
-    {"1310065", TambemEm<"REINTEGRA_VENDA_EXP_DSECE", "Nu_Decl_Exp">, "Nu_Decl_Exp", Prossegue, Textos<"Nu_Decl_Exp">},
+    {"1310065", TambemEm<"REINTEGRA_VENDA_EXP_DSECE", "Nu_Decl_Exp">, "Nu_Decl_Exp", Prossegue, Legivel<"Nu_Decl_Exp">},
 }));
 constexpr auto dseComercial = Quando(NaoVerificando, simplificada<"REINTEGRA_VENDA_EXP_DSECE">);
 constexpr Regra dseComercialGravada[] = {AoVerificar(
-    {"1340100", Invalido<"Nu_Decl_Exp", SoDigitos>, "Nu_Decl_Exp", MessageBox::Error, Textos<"Nu_Decl_Exp">})};
+    {"1340100", Invalido<"Nu_Decl_Exp", SoDigitos>, "Nu_Decl_Exp", MessageBox::Error, Legivel<"Nu_Decl_Exp">})};
 
 // "20BR0000000010": year, country, number and check digit
 QString due(const Row &row) { return row.text("Nu_Decl_Unica_Exp"); }
-constexpr auto numeroDUE = Textos<"Nu_Decl_Unica_Exp">;
+constexpr auto numeroDUE = Legivel<"Nu_Decl_Unica_Exp">;
 bool foraDoFormato(const Row &row)
 {
     const QString country = due(row).mid(2, 2);

@@ -10,6 +10,7 @@
 #include "framework/texto.h"
 #include "platform/data/Database.h"
 #include "platform/forms/LongJob.h"
+#include "platform/forms/Style.h"
 #include "verification/forms/frmVerifica.h"
 
 namespace {
@@ -46,11 +47,7 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     frame->addWidget(ProEscala);
 
     // There may be more to tell than a small screen shows.
-    auto *rolagem = new QScrollArea(this);
-    rolagem->setFrameShape(QFrame::NoFrame);
-    rolagem->setWidgetResizable(true);
-    rolagem->setFocusPolicy(Qt::NoFocus);
-    auto *textos = new QWidget(rolagem);
+    auto *textos = new QWidget;
     auto *linhas = new QVBoxLayout(textos);
     linhas->setContentsMargins(0, 0, 0, 0);
     lblmensagem = new QLabel(textos);
@@ -76,9 +73,8 @@ frmConfirma_Gerar::frmConfirma_Gerar(const QList<qint64> &documentos, QWidget *p
     linhas->addLayout(verdict);
     linhas->addWidget(fraDrive);
     linhas->addStretch();
-    rolagem->setWidget(textos);
     m_conteudo->addWidget(FraPendencias);
-    m_conteudo->addWidget(rolagem, 1);
+    m_conteudo->addWidget(scrolling(textos, this), 1);
 
     cmdGravar = botao("cmdGravar", u"&Gravar"_s, [this] { grava(); });
     cmdExibirpendencias = botao("cmdExibirpendencias", u"&Pendências"_s, [this] { mostraPendencias(); });
