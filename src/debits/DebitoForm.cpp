@@ -13,7 +13,6 @@ DebitoForm::DebitoForm(QWidget *parent)
     // The development has the root of the taxpayer's CNPJ.
     if (m_grupo == u"15")
         campo<MaskField>(u"tdbmNu_CNPJ"_s).setMask(MascaraCnpjEstabelecimento(gDeclaracao.Nu_CPF_CNPJ.left(8)));
-    mostraLinha();
 }
 
 void DebitoForm::deriva()

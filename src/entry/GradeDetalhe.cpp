@@ -8,7 +8,6 @@
 #include "limite_valores.h"
 #include "platform/forms/FocusGuard.h"
 
-#include <QHBoxLayout>
 #include <QPushButton>
 #include <QVBoxLayout>
 
@@ -94,26 +93,18 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
 
 void GradeDetalhe::montaBotoes()
 {
-    m_navega = new QWidget(this);
-    m_navega->setObjectName(u"panInclAltExc"_s);
-    m_confirma = new QWidget(this);
-    m_confirma->setObjectName(u"pancmdOkCancel"_s);
-    auto *navega = new QHBoxLayout(m_navega), *confirma = new QHBoxLayout(m_confirma);
+    QList<QPushButton *> buttons;
     if (m_lista.origem == ListaDetalhe::Digitada)
-        navega->addWidget(m_incluir = botao("cmdIncluir", u"&Incluir"_s, [this] { incluir(); }));
+        buttons.append(m_incluir = botao("cmdIncluir", u"&Incluir"_s, [this] { incluir(); }));
     if (m_lista.altera)
-        navega->addWidget(m_alterar = botao("cmdAlterar", u"A&lterar"_s, [this] { alterar(); }));
+        buttons.append(m_alterar = botao("cmdAlterar", u"A&lterar"_s, [this] { alterar(); }));
     if (m_lista.origem != ListaDetalhe::Calculada)
-        navega->addWidget(m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); }));
+        buttons.append(m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); }));
     if (gImportaFicha && ExisteRegistro(u"DIC_FICHAS_IMPORTACAO"_s, u"Nu_Ficha = ?"_s, {gFicha}))
-        navega->addWidget(m_importar = botao("cmdImportar", u"Im&portar"_s, [this] { importar(); }));
-    confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
-    confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
-    for (QHBoxLayout *row : {navega, confirma}) {
-        row->setContentsMargins(0, 0, 0, 0);
-        row->addStretch();
-        m_conteudo->addWidget(row->parentWidget());
-    }
+        buttons.append(m_importar = botao("cmdImportar", u"Im&portar"_s, [this] { importar(); }));
+    m_navega = barra("panInclAltExc", buttons);
+    m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); });
+    m_confirma = barra("pancmdOkCancel", {m_ok, botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); })});
 }
 
 void GradeDetalhe::preencheColunas()

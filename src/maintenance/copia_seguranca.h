@@ -24,9 +24,9 @@ private:
     int m_ultimo = 0;
 };
 
-// Writes the document beside the file, reads it back and only then takes the file's place. A new file leaves alone what
-// has its name by then, and asks for another one. False when it was given up; what does not succeed is thrown as
-// FalhaCopia or DatabaseError. An earlier file then is as it was.
+// Writes the document beside the file, reads it back and only then takes the file's place. When another computer has
+// given the name of a new file to its own meanwhile, "outroNome" tells the next one. False when it was given up; what
+// does not succeed is thrown as FalhaCopia or DatabaseError. An earlier file then is as it was.
 bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const Andamento &andamento = {},
                            const std::function<QString()> &outroNome = {});
 

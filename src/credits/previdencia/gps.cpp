@@ -9,8 +9,8 @@
 
 namespace {
 
-// What is wrong with a payment code: unknown, of another tax, or used for payments under another kind of number than the
-// credit's. One that the user has added serves for all.
+// What is wrong with a payment code: unknown, of another tax, or used for payments under another kind of number than
+// the credit's. One that the user has added serves for all.
 QString codigoRecusado(const QString &codigo)
 {
     // Other taxes have some of the same codes.

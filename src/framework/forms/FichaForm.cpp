@@ -594,3 +594,16 @@ QPushButton *FichaForm::botao(const char *nome, const QString &texto, std::funct
     connect(button, &QPushButton::clicked, this, [handler = std::move(handler)] { Executa(handler); });
     return button;
 }
+
+QWidget *FichaForm::barra(const char *nome, const QList<QPushButton *> &botoes)
+{
+    auto *bar = new QWidget(this);
+    bar->setObjectName(QString::fromLatin1(nome));
+    auto *row = new QHBoxLayout(bar);
+    row->setContentsMargins(0, 0, 0, 0);
+    for (QPushButton *button : botoes)
+        row->addWidget(button);
+    row->addStretch();
+    m_conteudo->addWidget(bar);
+    return bar;
+}

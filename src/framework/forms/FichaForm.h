@@ -203,6 +203,8 @@ protected:
     // Runs a handler when the user has entered another value, or clicks a button; what it throws is shown.
     void aoDigitar(const QString &campo, std::function<void()> handler);
     QPushButton *botao(const char *nome, const QString &texto, std::function<void()> handler);
+    // Buttons in a row of their own, below what the form already shows
+    QWidget *barra(const char *nome, const QList<QPushButton *> &botoes);
 
     // How a list shows the column of a field.
     static std::function<QString(const QVariant &)> celula(const Campo &campo);

@@ -36,21 +36,12 @@ public:
         for (const char *nome : {codigo, variacao})
             campo(QLatin1String(nome)).leaving = [this] { return confereCodigo(); };
 
-        m_navega = new QWidget(this);
-        m_navega->setObjectName(u"panInclAltExc"_s);
-        m_confirma = new QWidget(this);
-        m_confirma->setObjectName(u"pancmdOkCancel"_s);
-        auto *navega = new QHBoxLayout(m_navega), *confirma = new QHBoxLayout(m_confirma);
-        navega->addWidget(m_incluir = botao("cmdIncluir", u"&Incluir"_s, [this] { incluir(); }));
-        navega->addWidget(m_alterar = botao("cmdAlterar", u"A&lterar"_s, [this] { alterar(); }));
-        navega->addWidget(m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); }));
-        confirma->addWidget(m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); }));
-        confirma->addWidget(botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); }));
-        for (QHBoxLayout *row : {navega, confirma}) {
-            row->setContentsMargins(0, 0, 0, 0);
-            row->addStretch();
-            m_conteudo->addWidget(row->parentWidget());
-        }
+        m_incluir = botao("cmdIncluir", u"&Incluir"_s, [this] { incluir(); });
+        m_alterar = botao("cmdAlterar", u"A&lterar"_s, [this] { alterar(); });
+        m_excluir = botao("cmdExcluir", u"E&xcluir"_s, [this] { excluir(); });
+        m_ok = botao("cmdOk", u"&Ok"_s, [this] { ok(); });
+        m_navega = barra("panInclAltExc", {m_incluir, m_alterar, m_excluir});
+        m_confirma = barra("pancmdOkCancel", {m_ok, botao("cmdCancelar", u"&Cancelar"_s, [this] { cancelar(); })});
         for (QPushButton *button : {m_incluir, m_alterar, m_excluir})
             button->setAutoDefault(false);
 

@@ -48,7 +48,7 @@ public:
     // Asked before the focus leaves; false keeps it, with what was typed selected. Not asked on the way to a button
     // "Cancelar" or when nothing was changed since the last time it was accepted.
     std::function<bool()> leaving;
-    // A control that takes the value away counts like "Cancelar".
+    // A control that takes the value away, which need not be right then: the focus gets there as to "Cancelar".
     const QWidget *takenAwayBy = nullptr;
     // Asks leaving() and tells a value that was typed. False: it was refused, or who was told has taken it back.
     bool leave();

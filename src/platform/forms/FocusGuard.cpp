@@ -170,8 +170,8 @@ bool FocusGuard::commit()
     return true;
 }
 
-// What is typed on a button, a check box or beside the fields was for a field that an Enter too many has passed by. The
-// Enter that ends it must not press the button and store the rest. In a message a letter answers.
+// Whoever types on a button, a check box or beside the fields has left the field that he means by an Enter too many.
+// The Enter at the end must not press the button, which would store the rest. In a message a letter answers.
 bool FocusGuard::typedAstray(QWidget *focus, const QKeyEvent *event)
 {
     const int key = event->key();

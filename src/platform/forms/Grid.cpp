@@ -81,8 +81,8 @@ private:
     Grid *m_grid;
 };
 
-// Totals below their columns, wherever these are scrolled or dragged to. The only one of a list stays in sight, with
-// the title of its column.
+// Totals below their columns, wherever these are scrolled or dragged to. A total that is alone stays in sight even when
+// its column does not, with the title of that.
 class Grid::Footer : public QWidget {
 public:
     explicit Footer(Grid *grid) : QWidget(grid), m_grid(grid)
