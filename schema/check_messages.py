@@ -15,7 +15,7 @@ def codes(pattern, *files):
 
 
 texts = codes(r'^\d{7}(?=\t)', ROOT / 'schema/codes/CB_MENSAGENS.tsv')
-shown = codes(r'(?<=[":|])(?!0{7})[019]\d{6}(?=["|])', *ROOT.glob('src/**/*.cpp'), *ROOT.glob('src/**/*.h'))
+shown = codes(r'(?<=[":|])(?!0{7}|2004)\d{7}(?=["|])', *ROOT.glob('src/**/*.cpp'), *ROOT.glob('src/**/*.h'))
 imports = codes(r'\b\d{7}\b', *ROOT.glob('schema/DIC_*_IMPORTACAO.tsv'))
 faults = [f'{code} has no text' for code in sorted(shown - texts)]
 faults += [f'{code}: nothing shows this text' for code in sorted(texts - shown - imports)]

@@ -70,13 +70,40 @@ Da_Emissao_Ext Da_Vencimento_Competencia Da_Vencimento_Competencia_Compensacao D
 In_Ano_Mes_Competencia In_Ano_Mes_Competencia_Compensacao In_Ano_Mes_Competencia_Credito In_Exportacao_Periodo
 In_Houve_Entrega_EFD In_Mes In_Obrigada_EFD In_Obrigada_Trimestre_EFD In_Outros_Beneficiarios In_PJ_Cientificada_EFD
 In_Pessoa_Juridica_Comercial In_SPED_EFD In_Situacao_Especial_Titular In_Suspensao_PISPASEPCOFINS N
-Nu_Estabelecimento Nu_Meses_Livro Nu_Ordenacao_Debito Nu_Primeiro_Ano_Livro Nu_Primeiro_Dec_Livro
+No_Base_Legal_Credito No_CFOP No_Especie_Credito No_Moeda No_Pais No_Produto No_Receita No_Tipo_Pagamento
+No_Unidade_Medida Nu_Estabelecimento Nu_Meses_Livro Nu_Ordenacao_Debito Nu_Primeiro_Ano_Livro Nu_Primeiro_Dec_Livro
 Nu_Primeiro_Mes_Livro Nu_Processo_Captado Nu_Recibo_2 Nu_Recibo_3 Va_KELTA_Anterior Va_Outra_Kelta_Ultima
 Va_Saldo_Credor_Periodo_Anterior Va_Somatorio_Fichas_Ressarcimento Va_Utilizado_KELTA_Atual'''.split()
+
+NOT_IMPORTED = '''Va_Credor Va_Outros_Creditos Va_Saldo_Credor Va_Saldo_Devedor Va_Total_Creditos
+Va_Total_Debitos'''.split()       # computed from the others
 
 COPIES = {   # work table: the table whose rows it takes column by column, and what it has besides
     'WDETALHAMENTO_SFM': ('REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', []), 'WDETALHAMENTO_RETEN': ('CRED_RETENCAO_DET', [])}
 REBUILT = ['REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', 'CRED_RETENCAO_DET']      # never edited row by row: no key
+
+
+# Typing errors in the tables that change between releases: a query finds the rows of which the text speaks.
+NEXT = "iif({0} % 100 = 12, {0} + 89, {0} + 1)"        # month after YYYYMM
+WRONG_ROWS = {
+    'CB_TAXA_SELIC.tsv: {} does not follow the month before': f'''
+        SELECT In_AnoMes FROM (SELECT In_AnoMes, lag(In_AnoMes) OVER (ORDER BY In_AnoMes) AS Anterior FROM CB_TAXA_SELIC)
+        WHERE In_AnoMes <> {NEXT.format('Anterior')}''',
+    'CB_TAXA_SELIC.tsv: {} has no rate that a month can have': '''
+        SELECT In_AnoMes FROM CB_TAXA_SELIC WHERE Va_Tx_Selic NOT BETWEEN 0.01 AND 9.99''',
+    'CB_SALARIO_FAMILIA.tsv: {} does not follow the period before': f'''
+        SELECT VI_COMPETENCIA FROM CB_SALARIO_FAMILIA WHERE VI_COMPETENCIA > VF_COMPETENCIA
+        OR VI_COMPETENCIA NOT IN (SELECT {NEXT.format('VF_COMPETENCIA')} FROM CB_SALARIO_FAMILIA
+                                  UNION SELECT min(VI_COMPETENCIA) FROM CB_SALARIO_FAMILIA)''',
+    'TRIBUTO.tsv: {} has not six digits, or stands there twice': '''
+        SELECT Co_Receita FROM TRIBUTO GROUP BY 1 HAVING count(*) > 1 OR Co_Receita NOT GLOB '[0-9][0-9][0-9][0-9][0-9][0-9]'
+        ''',
+    'TRIBUTO.tsv: the group of {} is not one of TRIBUTO_GRUPO.tsv': '''
+        SELECT Co_Receita FROM TRIBUTO LEFT JOIN TRIBUTO_GRUPO G USING (In_Grupo_Tributo, Co_Grupo_Tributo)
+        WHERE G.No_Grupo_Tributo IS NULL''',
+    'TRIBUTO.tsv: {} has an unknown In_Periodicidade, In_PJ_PF or In_VSC': '''
+        SELECT Co_Receita FROM TRIBUTO WHERE In_VSC NOT IN ('2', '3') OR In_PJ_PF NOT IN ('1', '2', '3')
+        OR In_Periodicidade NOT IN (SELECT In_Periodicidade FROM CB_PERIODICIDADE1 UNION SELECT '')'''}
 
 
 # ---- The database ---------------------------------------------------------------------------------------------------
@@ -145,6 +172,12 @@ def check_tables(db, tables):
         own, others = columns(db, table), columns(db, source)
         if own[:len(others)] != others or [c[0] for c in own[len(others):]] != more:
             fail(f'{table}: its columns are not those of {source}')
+
+
+def check_rows(db):
+    for fault, query in WRONG_ROWS.items():
+        for what, in db.execute(query):
+            fail(fault.format(what))
 
 
 def check_backup(db, fichas):
@@ -227,7 +260,7 @@ def check_delivery(db, ficha, rows):
             fail(f'record {code}: {name} has up to {size} characters, its field {row["Nu_Tamanho"]}')
 
 
-def check_import(db, ficha, rows):
+def check_import(db, ficha, rows, delivered):
     code = ficha['Nu_Ficha']
     kinds = dict(columns(db, ficha['No_Tabela']))
     if (size := check_positions(f'import {code}', rows) + 2) != ficha['Nu_Tamanho_Registro']:
@@ -239,6 +272,8 @@ def check_import(db, ficha, rows):
             fail(f'import {code}: field {number} must be at {place}')
     if code in RESERVED_115_126 and places['11'] != '115-126':
         fail(f'import {code}: field 11 must be at 115-126')
+    for name in delivered - {row['No_Campo'] for row in rows} - set(NOT_IMPORTED):
+        fail(f'import {code}: DIC_LINHAS_IMPORTACAO.tsv has no field for {name}, which the ficha delivers')
     for row in rows:
         if row['In_Tipo_Apresentacao'] != 3 or not row['No_Descricao']:
             fail(f'import {code}: field {row["Nu_Ordem_Layout"]} cannot be named in an issue')
@@ -247,7 +282,8 @@ def check_import(db, ficha, rows):
                 fail(f'import {code}: field {row["Nu_Ordem_Layout"]} has no text for {message}')
         if not ficha['Nu_Pri_Cpo_Layout'] <= row['Nu_Ordem_Layout'] <= ficha['Nu_Ult_Cpo_Layout']:
             if row['No_Campo'] in kinds:
-                fail(f'import {code}: {row["No_Campo"]} of the key would be stored')
+                fail(f'import {code}: {row["No_Campo"]} is not among the fields {ficha["Nu_Pri_Cpo_Layout"]} to '
+                     f'{ficha["Nu_Ult_Cpo_Layout"]} that DIC_FICHAS_IMPORTACAO.tsv says are stored')
             continue
         name = row['No_Campo']
         if name and name not in kinds:
@@ -276,7 +312,7 @@ def check_layouts(db, fichas):
         delivered.setdefault(place, set()).update(row['No_Campo'] for row in delivery[code])
     for (table, place), names in delivered.items():
         for name, _ in columns(db, table):
-            if not re.match('Id_|No_|.*_Inv$', name) and name not in names and name not in NOT_DELIVERED:
+            if not re.match('Id_|No_(MesAno|Periodo|TrimestreAno)|.*_Inv$', name) and name not in names and name not in NOT_DELIVERED:
                 fail(f'{table}.{name}: DIC_LINHAS.tsv has no field for it in {place}, and so it would not be delivered')
     for code, size in SIZES.items():
         if fichas[code]['Nu_Tamanho_Registro'] != int(size):
@@ -287,7 +323,8 @@ def check_layouts(db, fichas):
     imports = layouts(db, 'DIC_LINHAS_IMPORTACAO')
     for ficha in db.execute('SELECT * FROM DIC_FICHAS_IMPORTACAO').fetchall():
         if ficha['Nu_Ficha'] in IMPORT_KEYS:
-            check_import(db, ficha, imports.get(ficha['Nu_Ficha'], []))
+            names = {row['No_Campo'] for row in delivery[ficha['Nu_Ficha']]} - {''}
+            check_import(db, ficha, imports.get(ficha['Nu_Ficha'], []), names)
 
 
 def build():
@@ -304,6 +341,7 @@ def build():
 
 def check(db, tables):
     check_tables(db, tables)
+    check_rows(db)
     db.row_factory = sqlite3.Row
     fichas = {row['Nu_Ficha']: row for row in db.execute('SELECT * FROM DIC_FICHAS')}
     for code, ficha in fichas.items():
