@@ -13,7 +13,7 @@ static QStringList tabelasDasFichas()
 {
     QStringList lista;
     for (Query row(u"SELECT No_Tabela FROM DIC_FICHAS WHERE No_Tabela <> '' GROUP BY No_Tabela "
-                   "ORDER BY min(rowid)"_s); row.next();)
+                   "ORDER BY No_Tabela <> 'DECLARACAO', max(Nu_Ficha_Pai), No_Tabela"_s); row.next();)
         lista.append(row.text("No_Tabela"));
     return lista;
 }

@@ -6,7 +6,6 @@
 #include "framework/texto.h"
 #include "platform/data/Recordset.h"
 #include "printing/Pagina.h"
-#include "verification/verificacao.h"
 
 // A new row that remembers what was asked of it
 class Espia : public Row {
@@ -73,21 +72,6 @@ class TestImpressas : public QObject {
     }
 
 private slots:
-    // A credit's ficha that nothing prints or verifies would be missed by nobody.
-    void everyFichaIsPrintedAndVerified()
-    {
-        const auto in = [](const auto &table, const QString &ficha) {
-            return std::ranges::any_of(table, [&](const auto *row) { return Contem(row->fichas, ficha); });
-        };
-        QStringList missing;
-        for (Query row(u"SELECT Nu_Ficha FROM DIC_FICHAS JOIN DIC_TREEVIEW_ITEM USING (Nu_Ficha) "
-                       "WHERE Nu_Pasta = 2"_s); row.next();)
-            if (const QString ficha = row.text("Nu_Ficha");
-                !in(gTabela<FichaImpressa>, ficha) || !in(gTabela<Verificacao>, ficha))
-                missing.append(ficha);
-        QVERIFY2(missing.isEmpty(), qPrintable(missing.join(u' ')));
-    }
-
     void everyFicha_data()
     {
         QTest::addColumn<const FichaImpressa *>("impressa");

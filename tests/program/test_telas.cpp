@@ -1,9 +1,8 @@
-#include "support/Banco.h"
+#include "support/Uso.h"
 
 #include "app/MDIZUNKELTA.h"
 #include "credits/FamiliaCredito.h"
 #include "framework/dicionario.h"
-#include "framework/forms/FichaForm.h"
 #include "platform/data/Database.h"
 #include "platform/forms/Grid.h"
 #include "platform/forms/Style.h"
@@ -47,6 +46,32 @@ private slots:
         for (const QString &form : forms - used)
             missing.append(form + u": no ficha of a document has this form"_s);
         QVERIFY2(missing.isEmpty(), qPrintable(missing.join(u'\n')));
+    }
+
+    // A column of a list that is delivered, but that no form shows, would always be empty.
+    void everyColumnIsShown()
+    {
+        constexpr const char *computed = "026D 103 106 112 172 173 177 179 180 184 186 187 191 193 194 198",
+            // Chosen together with another column, or for the whole list
+            *others = "In_Ano In_Mes In_Decendio In_DCTF_CP In_Ano_Competencia In_Mes_Competencia In_Obrigada_NFS "
+                      "Da_Emissao Da_Emissao_Captacao Nu_CNPJ_CEI Co_Pais Co_Moeda Co_Receita Co_Variacao";
+        for (Query row(u"SELECT DISTINCT Nu_Ficha FROM CB_PERFIL_FICHAS JOIN DIC_FICHAS USING (Nu_Ficha) "
+                       "WHERE Nu_Pasta = 2 AND In_Numerada"_s); row.next();) {
+            const QString ficha = row.text("Nu_Ficha");
+            if (Contem(computed, ficha))
+                continue;
+            DocumentoComFicha(ficha);
+            const Uso window = Uso::abre(ficha);
+            for (Query field(u"SELECT No_Campo FROM DIC_LINHAS WHERE Nu_Ficha = ? AND No_Campo <> ''"_s, {ficha});
+                 field.next();) {
+                const QString column = field.text("No_Campo");
+                const auto shows = [&](const Field *shown) {
+                    return !column.compare(QLatin1String(shown->column()), Qt::CaseInsensitive);
+                };
+                QVERIFY2(Contem(others, column) || std::ranges::any_of(window.janela<FichaForm>().campos(), shows),
+                         qPrintable(ficha + u": give "_s + column + u" a field in its form"_s));
+            }
+        }
     }
 
     void smallWindow_data()

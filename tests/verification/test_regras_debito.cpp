@@ -1,3 +1,4 @@
+#include "debits/formas_debito.h"
 #include "debits/regras_debito.h"
 #include "framework/consultas.h"
 #include "platform/data/Recordset.h"
@@ -81,6 +82,26 @@ class TestRegrasDebito : public QObject {
     }
 
 private slots:
+    // The way from an issue to the field that mends it
+    void everyRuleNamesAField()
+    {
+        NovoDocumento();
+        QStringList groups;
+        QSet<QString> fields;
+        for (Query row(u"SELECT In_Grupo_Tributo FROM TRIBUTO_GRUPO"_s); row.next();) {
+            groups.append(row.text("In_Grupo_Tributo"));
+            for (const Painel &panel : ListaDebito(groups.last()).paineis)
+                for (const Campo &field : panel.campos)
+                    fields << QString::fromLatin1(field.nome) << QString::fromLatin1(field.coluna);
+        }
+        for (const QString &group : groups)
+            for (Regras rules : {RegrasDebito(group), RegrasVerificacaoDebito(group)})
+                for (const Regra &rule : rules)
+                    QVERIFY2(fields.contains(QLatin1String(rule.campo.nome)),
+                             qPrintable(u"%1: no form of a debit has the field %2"_s
+                                            .arg(QLatin1String(rule.codigo), QLatin1String(rule.campo.nome))));
+    }
+
     void oneDebit_data()
     {
         // The second is the group, and what is changed in its debit without fault.
