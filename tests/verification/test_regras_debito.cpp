@@ -97,9 +97,9 @@ private slots:
         for (const QString &group : groups)
             for (Regras rules : {RegrasDebito(group), RegrasVerificacaoDebito(group)})
                 for (const Regra &rule : rules)
-                    QVERIFY2(fields.contains(QLatin1String(rule.campo.nome)),
-                             qPrintable(u"%1: no form of a debit has the field %2"_s
-                                            .arg(QLatin1String(rule.codigo), QLatin1String(rule.campo.nome))));
+                    for (const QString &field : QString::fromLatin1(rule.campo.nome).split(u' '))
+                        QVERIFY2(fields.contains(field), qPrintable(u"%1: no form of a debit has the field %2"_s
+                                                                        .arg(QLatin1String(rule.codigo), field)));
     }
 
     void oneDebit_data()
