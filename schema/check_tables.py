@@ -87,8 +87,8 @@ REBUILT = ['REEMBOLSO_DET_SALARIO_FAMILIA_MATERNIDADE', 'CRED_RETENCAO_DET']    
 NEXT = "iif({0} % 100 = 12, {0} + 89, {0} + 1)"        # month after YYYYMM
 WRONG_ROWS = {
     'CB_TAXA_SELIC.tsv: {} does not follow the month before': f'''
-        SELECT In_AnoMes FROM (SELECT In_AnoMes, lag(In_AnoMes) OVER (ORDER BY In_AnoMes) AS Anterior FROM CB_TAXA_SELIC)
-        WHERE In_AnoMes <> {NEXT.format('Anterior')}''',
+        SELECT In_AnoMes FROM (SELECT In_AnoMes, lag(In_AnoMes) OVER (ORDER BY In_AnoMes) AS Anterior
+                               FROM CB_TAXA_SELIC) WHERE In_AnoMes <> {NEXT.format('Anterior')}''',
     'CB_TAXA_SELIC.tsv: {} has no rate that a month can have': '''
         SELECT In_AnoMes FROM CB_TAXA_SELIC WHERE Va_Tx_Selic NOT BETWEEN 0.01 AND 9.99''',
     'CB_SALARIO_FAMILIA.tsv: {} does not follow the period before': f'''
@@ -96,8 +96,8 @@ WRONG_ROWS = {
         OR VI_COMPETENCIA NOT IN (SELECT {NEXT.format('VF_COMPETENCIA')} FROM CB_SALARIO_FAMILIA
                                   UNION SELECT min(VI_COMPETENCIA) FROM CB_SALARIO_FAMILIA)''',
     'TRIBUTO.tsv: {} has not six digits, or stands there twice': '''
-        SELECT Co_Receita FROM TRIBUTO GROUP BY 1 HAVING count(*) > 1 OR Co_Receita NOT GLOB '[0-9][0-9][0-9][0-9][0-9][0-9]'
-        ''',
+        SELECT Co_Receita FROM TRIBUTO GROUP BY 1
+        HAVING count(*) > 1 OR Co_Receita GLOB '*[^0-9]*' OR length(Co_Receita) <> 6''',
     'TRIBUTO.tsv: the group of {} is not one of TRIBUTO_GRUPO.tsv': '''
         SELECT Co_Receita FROM TRIBUTO LEFT JOIN TRIBUTO_GRUPO G USING (In_Grupo_Tributo, Co_Grupo_Tributo)
         WHERE G.No_Grupo_Tributo IS NULL''',
@@ -312,7 +312,8 @@ def check_layouts(db, fichas):
         delivered.setdefault(place, set()).update(row['No_Campo'] for row in delivery[code])
     for (table, place), names in delivered.items():
         for name, _ in columns(db, table):
-            if not re.match('Id_|No_(MesAno|Periodo|TrimestreAno)|.*_Inv$', name) and name not in names and name not in NOT_DELIVERED:
+            if not re.match('Id_|No_(MesAno|Periodo|TrimestreAno)|.*_Inv$', name) \
+                    and name not in names and name not in NOT_DELIVERED:
                 fail(f'{table}.{name}: DIC_LINHAS.tsv has no field for it in {place}, and so it would not be delivered')
     for code, size in SIZES.items():
         if fichas[code]['Nu_Tamanho_Registro'] != int(size):
