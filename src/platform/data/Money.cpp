@@ -21,7 +21,7 @@ Money Money::fromText(const QString &text)
         if (c == u'-')
             negative = true;
         else if (c == u',')
-            decimals = 0;
+            decimals = std::max(decimals, 0);
         else if (c >= u'0' && c <= u'9' && decimals < 4 && (decimals >= 0 || units < 10'000'000'000'000)) {
             units = units * 10 + (c.unicode() - u'0');
             if (decimals >= 0)

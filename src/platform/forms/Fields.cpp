@@ -254,7 +254,8 @@ bool MaskField::complete()
     while (!m_mask.contains(u'\\') && whole.size() > open && whole.startsWith(u'0'))
         whole.remove(0, 1);
     if (whole.size() > open) {
-        MessageBox::show(u"\"%1\" tem até %2 dígitos, e foram digitados %3."_s.arg(label()).arg(open)
+        const QString name = label().isEmpty() ? u"Este campo"_s : u'"' + label() + u'"';
+        MessageBox::show(u"%1 tem até %2 dígitos, e foram digitados %3."_s.arg(name).arg(open)
                              .arg(m_value.size() + m_beyond.size()), MessageBox::Error);
         return false;
     }
