@@ -323,8 +323,10 @@ void MDIZUNKELTA::ExibeDocumentoAberto(const LugarNoDocumento &lugar)
 
 bool MDIZUNKELTA::vaiPara(const LugarNoDocumento &lugar)
 {
-    // Without debits there is nothing to order: the user chooses the tax that he owes.
-    if (lugar.ficha == u"094" && !ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})) {
+    // Without debits there is nothing to order: the user chooses the tax that he owes. A document that opens there shows
+    // the ficha all the same.
+    if (lugar.ficha == u"094" && !m_item.ficha.isEmpty()
+        && !ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})) {
         for (int i = 0; i < m_botoes.size(); ++i)
             if (m_botoes[i].codigo == u"03")
                 m_navegador->abreBotao(i);
@@ -383,6 +385,7 @@ bool MDIZUNKELTA::AbreFicha(const ItemNavegacao &escolhido)
 
     if (const QString bloqueio = PreparaFicha(item); !bloqueio.isEmpty()) {
         mostra(PaginaAviso(RetornaTituloFicha(), bloqueio));
+        m_navegador->foca();
     } else {
         const auto forma = std::find_if(m_programa.formas.begin(), m_programa.formas.end(),
             [&](const FormaPorNome &forma) { return item.forma == QLatin1String(forma.nome); });
@@ -422,6 +425,9 @@ void MDIZUNKELTA::comecaFicha()
 void MDIZUNKELTA::fechaForm()
 {
     m_form = nullptr;
+    // The page would give the focus back to a control that is gone.
+    if (QWidget *foco = m_area->focusWidget())
+        foco->clearFocus();
     // A signal of the form itself may have led here.
     if (QWidget *conteudo = m_area->takeWidget())
         conteudo->deleteLater();

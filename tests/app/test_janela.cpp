@@ -146,9 +146,21 @@ private slots:
         QVERIFY(m_window->formAberto());
         choose(u"Declaração de Exportação - DE"_s);
         QCOMPARE(note(), u"Nenhuma Nota Fiscal Incluída"_s);
+        QVERIFY(m_window->vaiPara({m_document, u"001"_s}) && m_window->vaiPara({m_document, u"130"_s}));
+        QVERIFY(find("picTreeView")->isAncestorOf(m_window->focusWidget()));
         Insere(u"REINTEGRA_EXP_DIRETA_NF"_s, {{u"Id_Declaracao"_s, m_document}});
         choose(u"Declaração de Exportação - DE"_s);
         QVERIFY(m_window->formAberto());
+    }
+
+    // Enter behind the last field leaves the focus beside it. Opened again, the page must not give it back.
+    void closedFichaKeepsNoFocus()
+    {
+        m_window->ExibeDocumentoAberto({m_document});
+        find("Picture1")->setFocus();
+        QVERIFY(find<QSplitter>("")->focusWidget());
+        action("mnuFechar_Decla")->trigger();
+        QVERIFY(!find<QSplitter>("")->focusWidget());
     }
 
     void headerTellsTheVerification()

@@ -104,9 +104,12 @@ private slots:
         QCOMPARE(MessageBox::waitingAnswers(), 0);
     }
 
-    // While an answer is missing, neither Enter nor a look for the way out gives up the others.
+    // While an answer is missing, neither Enter nor a look for the way out gives up the others. Afterwards the user is
+    // where he was, also where there is nothing to do yet.
     void newDocument()
     {
+        gBancoDados.execute(u"DELETE FROM DEBITO"_s);
+        m_road->janela().ExibeDocumentoAberto({gDeclaracao.Id_Declaracao, u"094"_s});
         m_road->executa<frmNovaKelta>("mnuNova_Decla", [](frmNovaKelta &dialog) {
             type(u"pessoa j/11222333000181////////////"_s);
             QVERIFY(dialog.isVisible());
@@ -117,6 +120,7 @@ private slots:
             type(u"[Yes][Escape]"_s);
         });
         QCOMPARE(MessageBox::waitingAnswers(), 0);
+        QCOMPARE(gFicha, u"094"_s);
     }
 };
 
