@@ -102,6 +102,7 @@ private slots:
         receipts.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Estabelecimento"_s, u"000262"_s)
             .digita(u"TDBMNu_Recibo_3"_s, QLatin1String(outroRecibo)).clica(u"cmdOk"_s)
             .marca(u"chkIn_PJ_Cientificada_EFD"_s);
+        QCOMPARE(receipts.foco(), u"chkIn_PJ_Cientificada_EFD"_s);      // not "Incluir", which the next key would press
         entrega(road, {u"1240210"_s}, {u"R83"_s, u"R84"_s, u"R85"_s, u"R86"_s, u"S24"_s});
     }
 
