@@ -193,10 +193,10 @@ void AbreBanco()
     if (!QFile(banco()).open(QIODevice::ReadWrite))
         throw Impedimento(u"O banco de dados está protegido contra gravação:\n%1\n\nConfira as permissões do arquivo."_s
                           .arg(banco()));
-    // The journal of the last run is gone when that ended in good order, as is a new file that was being written for a
-    // repair. A small file is checked in any case.
-    const bool interrompido
-        = !QDir(gCaminho).entryList({u"ZUNKELTA69.db-*"_s, QFileInfo(bancoNovo()).fileName()}).isEmpty();
+    // The journal of the last run is empty when that ended in good order, and a new file that was being written for a
+    // repair is gone. A small file is checked in any case.
+    const QFileInfoList restos = QDir(gCaminho).entryInfoList({u"ZUNKELTA69.db-*"_s, QFileInfo(bancoNovo()).fileName()});
+    const bool interrompido = std::ranges::any_of(restos, [](const QFileInfo &resto) { return resto.size() > 0; });
     try {
         gBancoDados.open(banco());
         Transaction{};      // proves that the file can be written

@@ -234,6 +234,33 @@ private slots:
         }
     }
 
+    // The folder is copied in the middle of a write, and again over that copy when the program is closed. What undoes the
+    // unfinished write must not stay there.
+    void folderCopiedTwice()
+    {
+        const auto copy = [&] {
+            for (const char *name : {"ZUNKELTA69.db", "ZUNKELTA69.db-journal"})
+                if (const QString to = file(name) + u".copy"_s; QFile::exists(file(name))) {
+                    QFile::remove(to);
+                    QVERIFY(QFile::copy(file(name), to));
+                }
+        };
+        gBancoDados.execute(u"PRAGMA cache_size = 10"_s);       // changes reach the file early
+        Transaction rows;
+        for (int i = 0; i < 500; ++i)
+            NovoDocumento();
+        copy();
+        rows.commit();
+        m_lock.reset();
+        copy();
+        for (const char *name : {"ZUNKELTA69.db", "ZUNKELTA69.db-journal"}) {
+            QFile::remove(file(name));
+            QFile::rename(file(name) + u".copy"_s, file(name));
+        }
+        QCOMPARE(start(), QString());
+        QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s), QVariant(500));
+    }
+
     void laterBuild()
     {
         NovoDocumento();

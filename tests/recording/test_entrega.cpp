@@ -346,7 +346,7 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(DatabaseError, grava());
         const QString journal = gBancoDados.path() + u"-journal"_s;
         gBancoDados.close();
-        QVERIFY(QFile::exists(journal));
+        QVERIFY(QFileInfo(journal).size() > 0);
         gBancoDados.open(journal.chopped(8));
         gBancoDados.execute(u"REINDEX"_s);
         QVERIFY(!grava().isEmpty());

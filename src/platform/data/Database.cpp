@@ -163,8 +163,9 @@ void Database::open(const QString &path, Access access)
         if (access == ReadWrite) {
             // One process uses the file: holding its lock spares a file access for each look-up.
             execute(u"PRAGMA locking_mode = EXCLUSIVE"_s);
-            // The file alone is whole whenever nothing is being written: people copy it. Earlier builds kept a log.
-            execute(u"PRAGMA journal_mode = DELETE"_s);
+            // The file alone is whole whenever nothing is being written: people copy it. Earlier builds kept a log. An
+            // empty journal stays beside it, and takes the place of one that an earlier copy of the folder has left.
+            execute(u"PRAGMA journal_mode = TRUNCATE"_s);
             execute(u"PRAGMA foreign_keys = ON"_s);
             sqlite3_create_function(m_handle, "numero", 2, SQLITE_UTF8, nullptr, numberOfRow, nullptr, nullptr);
             sqlite3_create_function(m_handle, "searchkey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr,
@@ -184,8 +185,8 @@ void Database::close()
     m_depth = 0;
     sqlite3_close_v2(m_handle);
     m_handle = nullptr;
-    if (std::exchange(m_damaged, false))
-        (void)QFile(m_path + u"-journal"_s).open(QIODevice::Append);
+    if (QFile journal(m_path + u"-journal"_s); std::exchange(m_damaged, false) && journal.open(QIODevice::WriteOnly))
+        journal.putChar('\0');      // to SQLite it is an ended one
     m_path.clear();
 }
 

@@ -79,8 +79,8 @@ public:
     // Numbers the rows with these keys in their column N, from "first" on; rows that bear their number stay untouched.
     void number(const QString &table, std::span<const qint64> keys, int first = 1);
 
-    // For rows that contradict one another. Like every error that tells of a damaged file it leaves a journal behind
-    // when the database is closed; who opens the file next sees by it that the file must be checked.
+    // For rows that contradict one another. Like every error that tells of a damaged file it leaves a journal that is
+    // not empty when the database is closed; who opens the file next sees by it that the file must be checked.
     [[noreturn]] void reportDamage();
     // What is wrong with the file, one fault a line; empty when it is sound.
     QString faults();
