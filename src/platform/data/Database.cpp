@@ -185,8 +185,9 @@ void Database::close()
     m_depth = 0;
     sqlite3_close_v2(m_handle);
     m_handle = nullptr;
-    if (QFile journal(m_path + u"-journal"_s); std::exchange(m_damaged, false) && journal.open(QIODevice::WriteOnly))
-        journal.putChar('\0');      // to SQLite it is an ended one
+    if (QFile journal(m_path + u"-journal"_s);
+        std::exchange(m_damaged, false) && journal.open(QIODevice::Append) && journal.size() == 0)
+        journal.putChar('\0');      // SQLite has nothing to undo by it
     m_path.clear();
 }
 
