@@ -323,8 +323,8 @@ void MDIZUNKELTA::ExibeDocumentoAberto(const LugarNoDocumento &lugar)
 
 bool MDIZUNKELTA::vaiPara(const LugarNoDocumento &lugar)
 {
-    // Without debits there is nothing to order: the user chooses the tax that he owes. A document that opens there shows
-    // the ficha all the same.
+    // Without debits there is nothing to order: the user chooses the tax that he owes. A document that opens there
+    // shows the ficha all the same.
     if (lugar.ficha == u"094" && !m_item.ficha.isEmpty()
         && !ExisteRegistro(u"DEBITO"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao})) {
         for (int i = 0; i < m_botoes.size(); ++i)

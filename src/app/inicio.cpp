@@ -195,7 +195,8 @@ void AbreBanco()
                           .arg(banco()));
     // The journal of the last run is empty when that ended in good order, and a new file that was being written for a
     // repair is gone. A small file is checked in any case.
-    const QFileInfoList restos = QDir(gCaminho).entryInfoList({u"ZUNKELTA69.db-*"_s, QFileInfo(bancoNovo()).fileName()});
+    const QFileInfoList restos
+        = QDir(gCaminho).entryInfoList({u"ZUNKELTA69.db-*"_s, QFileInfo(bancoNovo()).fileName()});
     const bool interrompido = std::ranges::any_of(restos, [](const QFileInfo &resto) { return resto.size() > 0; });
     try {
         gBancoDados.open(banco());

@@ -234,8 +234,8 @@ private slots:
         }
     }
 
-    // The folder is copied in the middle of a write, and again over that copy when the program is closed. What undoes the
-    // unfinished write must not stay there.
+    // The folder is copied in the middle of a write, and again over that copy when the program is closed. What undoes
+    // the unfinished write must not stay there.
     void folderCopiedTwice()
     {
         const auto copy = [&] {
