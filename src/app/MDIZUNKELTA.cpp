@@ -417,9 +417,13 @@ void MDIZUNKELTA::comecaFicha()
     m_form->comeca();
     if (!m_form->isAncestorOf(focusWidget()))       // nothing to type there
         m_navegador->foca();
-    // Where it begins with its list or a button, what stands above them is seen first.
-    if (!FocusGuard::focusedField())
-        m_area->verticalScrollBar()->setValue(0);
+    if (FocusGuard::focusedField())
+        return;
+    // Where it begins with its list or a button, what stands above them is seen first. Out of sight they would take what
+    // is typed for the fields above.
+    m_area->verticalScrollBar()->setValue(0);
+    if (focusWidget()->visibleRegion().isEmpty())
+        m_form->FichaForm::comeca();
 }
 
 void MDIZUNKELTA::fechaForm()

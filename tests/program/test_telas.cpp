@@ -185,6 +185,21 @@ private slots:
         list->view()->setFocus();
         QCOMPARE(list->visibleRegion().boundingRect(), list->rect());
     }
+
+    // The months of the IPI book ask something above a list that small screens do not reach.
+    void focusIsSeenWhereAFichaOpens()
+    {
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Documento=01, Co_Tipo_Credito=01, Nu_Perfil=11010"),
+                                        Valores("In_IPI_Dec_Mensal=2, In_Ano_Apuracao=2006, In_Trimestre_Apuracao=2"));
+        Insere(u"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS"_s, id, "In_Ano=2006, In_Mes=04");
+        MDIZUNKELTA window({Formas(), Comandos()});
+        window.resize(911, 512);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        window.ExibeDocumentoAberto({id, u"011"_s, u"2006040"_s});
+        QCOMPARE(gMesLivroIPI, u"04"_s);
+        QVERIFY(!window.focusWidget()->visibleRegion().isEmpty());
+    }
 };
 
 QTEST_MAIN(TestTelas)
