@@ -83,8 +83,9 @@ constexpr Regra saldo[] = {
     {"0100070", Todas<pedido, Nao<Cisao>, antigo, saldoMenor>, "Va_Pedido_ou_Utilizado"},
     {"0100130", maisQueAParte, "Va_Credito"},
 };
+// The amount is to be looked at here, not where its parts are typed.
 constexpr Regra valorDoPedido[] = {
-    {"0100005", Todas<pedido, Alguma<Cisao, Nao<antigo>>, Nao<semPedido>>, "Va_Pedido_ou_Utilizado"},
+    {"0100005", Todas<pedido, Alguma<Cisao, Nao<antigo>>, Nao<semPedido>>, SemCampo},
 };
 
 // ---- Residual credit ----
