@@ -18,6 +18,9 @@ QString arquivo(const QString &nome) { return gCaminho + u'/' + nome; }
 QString banco() { return arquivo(u"ZUNKELTA69.db"_s); }
 QString bancoVazio() { return arquivo(u"ZUNKELTA69_vazio.db"_s); }      // comes with the program, as new users get it
 QString bancoNovo() { return arquivo(u"NwZUNKELTA69.db"_s); }           // being written
+// Held by the running program. It is empty unless the database must be checked: the last run did not end in good order
+// or found damage, or the folder was copied while the program was open.
+QString trava() { return arquivo(u"ZUNKELTA69.lock"_s); }
 
 QString agora() { return QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss"); }
 
@@ -27,6 +30,7 @@ void troca(const QString &novo = bancoNovo())
     if (!System::replaceFile(novo, banco()))
         throw Impedimento(u"Não foi possível gravar na pasta %1. Confira o espaço livre no disco e as permissões da "
                           "pasta.\n\nO banco de dados ficou como estava."_s.arg(gCaminho));
+    RemoveBanco(novo);      // its journal
 }
 
 // Gives a file a second name, under which it stays when another takes its place.
@@ -53,7 +57,8 @@ void criaBanco()
     // A journal belongs to the database that is gone.
     const QString guarda = arquivo(u"ZUNKELTA69_%1.db"_s.arg(agora()));
     for (const QString &diario : {u"-wal"_s, u"-journal"_s})
-        QFile::rename(banco() + diario, guarda + diario);
+        if (QFileInfo(banco() + diario).size() > 0)
+            QFile::rename(banco() + diario, guarda + diario);
     troca();
 }
 
@@ -140,16 +145,18 @@ void compactaBanco()
 void FechaPrograma::operator()(QFile *arquivo) const
 {
     gBancoDados.close();
+    if (arquivo->pos() > 0 && !gBancoDados.foundDamage())       // a start that was refused has checked nothing
+        arquivo->resize(0);
     delete arquivo;
 }
 
 PastaTomada IniciaPrograma(const QString &pasta)
 {
     gCaminho = QDir(pasta).absolutePath();
-    PastaTomada lock(new QFile(arquivo(u"ZUNKELTA69.lock"_s)));
+    PastaTomada lock(new QFile(trava()));
     const Impedimento semAcesso(u"O programa não pode gravar na sua pasta:\n%1\n\nConfira as permissões da pasta e o "
                                 "espaço livre no disco."_s.arg(gCaminho));
-    if (!lock->open(QIODevice::ReadWrite) && !lock->open(QIODevice::ReadOnly))
+    if (!lock->open(QIODevice::ReadWrite | QIODevice::Unbuffered) && !lock->open(QIODevice::ReadOnly))
         throw semAcesso;
     if (!System::lock(*lock))
         throw Impedimento(u"O ZUN/KELTA já está aberto.\n\nUse a janela que está aberta ou feche-a antes de abrir o "
@@ -193,11 +200,11 @@ void AbreBanco()
     if (!QFile(banco()).open(QIODevice::ReadWrite))
         throw Impedimento(u"O banco de dados está protegido contra gravação:\n%1\n\nConfira as permissões do arquivo."_s
                           .arg(banco()));
-    // The journal of the last run is empty when that ended in good order, and a new file that was being written for a
-    // repair is gone. A small file is checked in any case.
-    const QFileInfoList restos
-        = QDir(gCaminho).entryInfoList({u"ZUNKELTA69.db-*"_s, QFileInfo(bancoNovo()).fileName()});
-    const bool interrompido = std::ranges::any_of(restos, [](const QFileInfo &resto) { return resto.size() > 0; });
+    // A journal that is not empty was left by a write that did not end, and a new file by a repair. A small file is
+    // checked in any case.
+    const bool interrompido = std::ranges::any_of(
+        std::array{trava(), banco() + u"-journal"_s, banco() + u"-wal"_s, bancoNovo()},
+        [](const QString &resto) { return QFileInfo(resto).size() > 0; });
     try {
         gBancoDados.open(banco());
         Transaction{};      // proves that the file can be written
@@ -275,6 +282,7 @@ PastaTomada Inicia(const QString &pasta)
     auto lock = IniciaPrograma(pasta);
     VerificaAmbiente();
     AbreBanco();
+    lock->putChar('1');
     Executa(LimpaDocumentosPendentes);
     Executa(RestauraTabelasAtualizacao);
     AtualizaBanco();

@@ -56,7 +56,7 @@ private slots:
         m_lock.reset();
         QVERIFY(!gBancoDados.isOpen());
         QCOMPARE(MessageBox::waitingAnswers(), 0);
-        QVERIFY(!QFile::exists(file("NwZUNKELTA69.db")));
+        QVERIFY(QDir(m_folder->path(), u"NwZUNKELTA69*"_s).isEmpty());
     }
 
     void newUser()
@@ -72,6 +72,11 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::No);
         start();
         QVERIFY(!QFile::exists(file("ZUNKELTA69.db")));
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        QCOMPARE(start(), QString());
+        QVERIFY(QDir(m_folder->path(), u"ZUNKELTA69_2*"_s).isEmpty());     // nothing to keep
+        m_lock.reset();
+        QFile::remove(file("ZUNKELTA69.db"));
         QFile::remove(file("ZUNKELTA69_vazio.db"));
         QVERIFY(start().startsWith(u"O banco de dados não foi encontrado"));
     }
@@ -234,8 +239,8 @@ private slots:
         }
     }
 
-    // The folder is copied in the middle of a write, and again over that copy when the program is closed. What undoes
-    // the unfinished write must not stay there.
+    // The folder is copied in the middle of a write, and again over that copy after a new build was started and closed.
+    // What undoes the unfinished write must not stay there.
     void folderCopiedTwice()
     {
         const auto copy = [&] {
@@ -251,6 +256,8 @@ private slots:
             NovoDocumento();
         copy();
         rows.commit();
+        gBancoDados.execute(u"PRAGMA user_version = 1"_s);
+        QCOMPARE(start(), QString());
         m_lock.reset();
         copy();
         for (const char *name : {"ZUNKELTA69.db", "ZUNKELTA69.db-journal"}) {
@@ -259,6 +266,29 @@ private slots:
         }
         QCOMPARE(start(), QString());
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s), QVariant(500));
+    }
+
+    // A large file is checked only when the last run found damage, or when its folder was copied while that lasted.
+    void largeDatabase()
+    {
+        const QString lock = file("ZUNKELTA69.lock");
+        for (const bool copied : {false, true}) {
+            gBancoDados.execute(u"CREATE TABLE enchimento AS SELECT zeroblob(64000000)"_s);
+            const qint64 id = NovoDocumento();
+            EscondeLinhas(u"DEBITO_1"_s, [&] { Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02"); });
+            QCOMPARE(start(), QString());
+            QVERIFY(MessageBox::takeShown().isEmpty());
+            if (copied) {
+                QVERIFY(QFile::copy(lock, lock + u".copy"_s));
+                m_lock.reset();
+                QVERIFY(QFile::remove(lock) && QFile::rename(lock + u".copy"_s, lock));
+            } else {
+                QVERIFY_THROWS_EXCEPTION(DatabaseError, gBancoDados.reportDamage());
+            }
+            MessageBox::setNextAnswer(MessageBox::Ok);
+            QCOMPARE(start(), QString());
+            QVERIFY(MessageBox::takeShown().value(0).contains(u"foi reparado"));
+        }
     }
 
     void laterBuild()

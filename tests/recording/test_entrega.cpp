@@ -344,10 +344,7 @@ private slots:
         const qint64 id = NovoDocumento();
         EscondeLinhas(u"DEBITO_1"_s, [&] { Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02"); });
         QVERIFY_THROWS_EXCEPTION(DatabaseError, grava());
-        const QString journal = gBancoDados.path() + u"-journal"_s;
-        gBancoDados.close();
-        QVERIFY(QFileInfo(journal).size() > 0);
-        gBancoDados.open(journal.chopped(8));
+        QVERIFY(gBancoDados.foundDamage());
         gBancoDados.execute(u"REINDEX"_s);
         QVERIFY(!grava().isEmpty());
     }

@@ -151,6 +151,7 @@ void Database::fail(int code)
 void Database::open(const QString &path, Access access)
 {
     close();
+    m_damaged = false;
     m_path = path;
     if (access == ReadWrite && hasForeignLog(path) && !QFile::remove(path + u"-wal"_s))
         fail(SQLITE_READONLY);
@@ -164,8 +165,10 @@ void Database::open(const QString &path, Access access)
             // One process uses the file: holding its lock spares a file access for each look-up.
             execute(u"PRAGMA locking_mode = EXCLUSIVE"_s);
             // The file alone is whole whenever nothing is being written: people copy it. Earlier builds kept a log. An
-            // empty journal stays beside it, and takes the place of one that an earlier copy of the folder has left.
+            // empty journal lies beside it, and takes the place of one that an earlier copy of the folder has left.
+            execute(u"PRAGMA journal_size_limit = 0"_s);        // also after an interrupted write was undone
             execute(u"PRAGMA journal_mode = TRUNCATE"_s);
+            (void)QFile(path + u"-journal"_s).open(QIODevice::Append);      // SQLite creates it with the first write
             execute(u"PRAGMA foreign_keys = ON"_s);
             sqlite3_create_function(m_handle, "numero", 2, SQLITE_UTF8, nullptr, numberOfRow, nullptr, nullptr);
             sqlite3_create_function(m_handle, "searchkey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr,
@@ -185,9 +188,6 @@ void Database::close()
     m_depth = 0;
     sqlite3_close_v2(m_handle);
     m_handle = nullptr;
-    if (QFile journal(m_path + u"-journal"_s);
-        std::exchange(m_damaged, false) && journal.open(QIODevice::Append) && journal.size() == 0)
-        journal.putChar('\0');      // SQLite has nothing to undo by it
     m_path.clear();
 }
 

@@ -79,9 +79,10 @@ public:
     // Numbers the rows with these keys in their column N, from "first" on; rows that bear their number stay untouched.
     void number(const QString &table, std::span<const qint64> keys, int first = 1);
 
-    // For rows that contradict one another. Like every error that tells of a damaged file it leaves a journal that is
-    // not empty when the database is closed; who opens the file next sees by it that the file must be checked.
+    // For rows that contradict one another
     [[noreturn]] void reportDamage();
+    // Whether an error has told of damage since the file was opened; still known when it is closed.
+    bool foundDamage() const { return m_damaged; }
     // What is wrong with the file, one fault a line; empty when it is sound.
     QString faults();
     // Writes a compact copy into a new file.
