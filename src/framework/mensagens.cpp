@@ -60,7 +60,8 @@ void Executa(const std::function<void()> &handler)
     } catch (const MensagemDeRecusa &refusal) {
         MostraMensagem(refusal.codigo, MessageBox::Error, refusal.valores);
     } catch (const DatabaseError &error) {
-        TrataErroExecucao(0, error.text());
+        TrataErroExecucao(0, error.text() + (gBancoDados.foundDamage()
+            ? u"\n\nFeche o programa e abra-o de novo: ele repara o banco de dados."_s : QString()));
     } catch (const std::exception &error) {
         TrataErroExecucao(0, QString::fromUtf8(error.what()));
     }

@@ -105,11 +105,18 @@ private slots:
     {
         gBancoDados.close();
         QFile::setPermissions(m_folder->path(), QFile::Permissions(0x7777));
-        QFile::setPermissions(file("ZUNKELTA69.db"), QFile::Permissions(0x4444));
+        for (const char *name : {"ZUNKELTA69.db", "ZUNKELTA69.db-journal"})
+            QFile::setPermissions(file(name), QFile::Permissions(0x4444));
         const int user = setfsuid(65534);       // root may write everywhere
+        const auto restore = qScopeGuard([&] { setfsuid(user); });
         const QString text = start();
-        setfsuid(user);
         QVERIFY2(text.contains(u"protegido contra gravação"), qPrintable(text));
+        // The user frees the file that the message names.
+        setfsuid(user);
+        QFile::setPermissions(file("ZUNKELTA69.db"), QFile::Permissions(0x6666));
+        setfsuid(65534);
+        QCOMPARE(start(), QString());
+        QVERIFY(NovoDocumento() > 0);
     }
 
     void foreignFile()

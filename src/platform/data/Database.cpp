@@ -168,7 +168,9 @@ void Database::open(const QString &path, Access access)
             // empty journal lies beside it, and takes the place of one that an earlier copy of the folder has left.
             execute(u"PRAGMA journal_size_limit = 0"_s);        // also after an interrupted write was undone
             execute(u"PRAGMA journal_mode = TRUNCATE"_s);
-            (void)QFile(path + u"-journal"_s).open(QIODevice::Append);      // SQLite creates it with the first write
+            // SQLite creates it only with the first write, and could write nothing by one that was copied read-only.
+            if (QFile journal(path + u"-journal"_s); !journal.open(QIODevice::Append) && journal.size() == 0)
+                journal.remove();
             execute(u"PRAGMA foreign_keys = ON"_s);
             sqlite3_create_function(m_handle, "numero", 2, SQLITE_UTF8, nullptr, numberOfRow, nullptr, nullptr);
             sqlite3_create_function(m_handle, "searchkey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr,
