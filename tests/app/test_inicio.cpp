@@ -264,6 +264,8 @@ private slots:
         copy();
         rows.commit();
         gBancoDados.execute(u"PRAGMA user_version = 1"_s);
+        m_lock.reset();
+        QFile::remove(file("ZUNKELTA69.db-journal"));       // as earlier builds did
         QCOMPARE(start(), QString());
         m_lock.reset();
         copy();
