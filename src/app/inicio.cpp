@@ -200,9 +200,9 @@ void AbreBanco()
     if (!QFile(banco()).open(QIODevice::ReadWrite))
         throw Impedimento(u"O banco de dados está protegido contra gravação:\n%1\n\nConfira as permissões do arquivo."_s
                           .arg(banco()));
-    // A journal that is not empty was left by a write that did not end, and a new file by a repair. A small file is
-    // checked in any case.
-    const bool interrompido = std::ranges::any_of(
+    // A journal that is not empty was left by a write that did not end, and a new file by a repair. A database without
+    // a journal was copied alone, maybe in the middle of a write. A small file is checked in any case.
+    const bool interrompido = !QFile::exists(banco() + u"-journal"_s) || std::ranges::any_of(
         std::array{trava(), banco() + u"-journal"_s, banco() + u"-wal"_s, bancoNovo()},
         [](const QString &resto) { return QFileInfo(resto).size() > 0; });
     try {

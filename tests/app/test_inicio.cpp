@@ -277,20 +277,24 @@ private slots:
         QCOMPARE(gBancoDados.value(u"SELECT count(*) FROM DECLARACAO"_s), QVariant(500));
     }
 
-    // A large file is checked only when the last run found damage, or when its folder was copied while that lasted.
+    // A large file is checked only when the last run found damage, or when the folder or the file alone may have been
+    // copied while that lasted.
     void largeDatabase()
     {
         const QString lock = file("ZUNKELTA69.lock");
-        for (const bool copied : {false, true}) {
+        for (const char *copied : {"", "folder", "file"}) {
             gBancoDados.execute(u"CREATE TABLE enchimento AS SELECT zeroblob(64000000)"_s);
             const qint64 id = NovoDocumento();
             EscondeLinhas(u"DEBITO_1"_s, [&] { Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02"); });
             QCOMPARE(start(), QString());
             QVERIFY(MessageBox::takeShown().isEmpty());
-            if (copied) {
+            if (copied == "folder"_L1) {
                 QVERIFY(QFile::copy(lock, lock + u".copy"_s));
                 m_lock.reset();
                 QVERIFY(QFile::remove(lock) && QFile::rename(lock + u".copy"_s, lock));
+            } else if (copied == "file"_L1) {
+                m_lock.reset();
+                QVERIFY(QFile::remove(file("ZUNKELTA69.db-journal")));
             } else {
                 QVERIFY_THROWS_EXCEPTION(DatabaseError, gBancoDados.reportDamage());
             }
