@@ -62,7 +62,7 @@ private slots:
     // A head office that pays IPI tells how it assessed it, unless there was one way only.
     void headOffice()
     {
-        const auto ipi = [this](frmNovaKelta &dialog, const QString &year) {
+        const auto ipi = [](frmNovaKelta &dialog, const QString &year) {
             abre(dialog, {u"pedido de ressarcimento"_s, u"ressarcimento de ipi"_s, u"n"_s, u""_s, u""_s, u""_s, u""_s,
                           u"000181"_s, u"2"_s, year, u" "_s, u" "_s, u" "_s, u" "_s});
         };
