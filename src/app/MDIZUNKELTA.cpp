@@ -422,7 +422,7 @@ void MDIZUNKELTA::comecaFicha()
     // Where it begins with its list or a button, what stands above them is seen first. Out of sight they would take what
     // is typed for the fields above.
     m_area->verticalScrollBar()->setValue(0);
-    if (focusWidget()->visibleRegion().isEmpty())
+    if (const QWidget *focus = focusWidget(); focus && focus->visibleRegion().isEmpty())
         m_form->FichaForm::comeca();
 }
 
