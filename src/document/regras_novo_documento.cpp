@@ -132,6 +132,8 @@ template <Coluna codigos> QStringList Aceitas(const Row &)
             nomes.append(u'"' + opcao.texto + u'"');
     return {nomes.join(u" ou "_s)};
 }
+template <Coluna codigos, bool (*quando)(const Row &) = Sempre> constexpr Regra soQualificacao = {
+    "0000060", Todas<quando, Nao<Qualificacao<codigos>>>, "Co_Qualificacao", MessageBox::Error, Aceitas<codigos>};
 
 constexpr Regra cabecalho[] = {
     {"0000020", DataInvalida<"Da_Criacao_Declaracao">, "Da_Criacao_Declaracao"},
@@ -142,12 +144,9 @@ constexpr Regra cabecalho[] = {
     {"0000065", Nao<Contribuinte<"01 02 03">>, "Co_Tipo_Contribuinte"},
     {"0000060", Todas<empresa, SemCodigo<"Co_Qualificacao">>, "Co_Qualificacao",
         MessageBox::Error, Valores<"uma das que a lista oferece">},
-    {"0000060", Todas<semAcaoJudicial, Credito<"08 09 10 11">, Nao<Qualificacao<"06 10">>>, "Co_Qualificacao",
-        MessageBox::Error, Aceitas<"06 10">},
-    {"0000060", Todas<semAcaoJudicial, Credito<"12 13">, Nao<Qualificacao<"10">>>, "Co_Qualificacao",
-        MessageBox::Error, Aceitas<"10">},
-    {"0000060", Todas<semAcaoJudicial, Credito<"05">, Nao<Qualificacao<"05 09">>>, "Co_Qualificacao",
-        MessageBox::Error, Aceitas<"05 09">},
+    soQualificacao<"06 10", Todas<semAcaoJudicial, Credito<"08 09 10 11">>>,
+    soQualificacao<"10", Todas<semAcaoJudicial, Credito<"12 13">>>,
+    soQualificacao<"05 09", Todas<semAcaoJudicial, Credito<"05">>>,
     {"0000070", SemCodigo<"Co_Tipo_Documento">, "Co_Tipo_Documento"},
     {"0000080", SemCodigo<"Co_Tipo_Credito">, "Co_Tipo_Credito"},
     {"0000090", SemCodigo<"Co_Oriundo_Acao_Judicial">, "Co_Oriundo_Acao_Judicial"},
@@ -547,7 +546,7 @@ constexpr auto litigando = Nao<Marcado<"In_Nao_Litigando">>;
 constexpr auto de2014 = TrimestreAposDe<20134>;     // a quarter of the credit types of the digital bookkeeping
 
 constexpr Regra exportacao[] = {
-    {"0000060", Nao<Qualificacao<"06 10">>, "Co_Qualificacao", MessageBox::Error, Aceitas<"06 10">},
+    soQualificacao<"06 10">,
     {"0006925", SemCodigo<"Co_Forma_Tributacao">, "Co_Forma_Tributacao"},
     {"0006930", Nao<Um<"Co_Forma_Tributacao", "01">>, "Co_Forma_Tributacao"},
     {"0006937", Todas<Nao<pedidoRessarcimento>, SemCodigo<"Co_Periodo_Credito">>, "Co_Periodo_Credito"},
@@ -597,7 +596,7 @@ constexpr Regra mercadoInterno[] = {
 };
 
 constexpr Regra embalagens[] = {
-    {"0000060", Nao<Qualificacao<"10">>, "Co_Qualificacao", MessageBox::Error, Aceitas<"10">},
+    soQualificacao<"10">,
     {"0008725", SemCodigo<"Co_Forma_Tributacao">, "Co_Forma_Tributacao"},
     {"0008730", Nao<Um<"Co_Forma_Tributacao", "01 02 03">>, "Co_Forma_Tributacao"},
     {"0008740", Vazio<"In_Ano">, "In_Ano"},
