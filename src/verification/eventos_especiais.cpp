@@ -152,6 +152,8 @@ void checkContribution()
         return;
     const QString &credit = gDeclaracao.Co_Tipo_Credito;
     const bool payment = credit == u"04", process = gCredito.emProcesso();
+    // Neither a process nor the number of a DARF tells which tax was paid.
+    const bool unknownTax = process || gCredito.Pagamento.Co_Tipo_Darf == "04";
     const bool ofContribution = Contem("14 15 16", credit)
         || (payment && !process && gCredito.Pagamento.In_Grupo_Tributo == "22");
     const auto issue = [&](const QString &code) {
@@ -159,8 +161,10 @@ void checkContribution()
     };
     if (contribution && others)
         issue(u"0950070"_s);
-    else if (payment && process)
-        issue(contribution ? u"0950100"_s : u"0950110"_s);
+    else if (contribution && payment && unknownTax)
+        issue(u"0950100"_s);
+    else if (others && payment && process && gDeclaracao.pessoaJuridica() && !gDeclaracao.acaoJudicial())
+        issue(u"0950110"_s);
     else if (others && ofContribution && VigenteDesde(contributionApart))
         issue(u"0950080"_s);
     else if (contribution && !ofContribution)

@@ -380,9 +380,10 @@ private slots:
         QTest::addColumn<QList<Colunas>>("debitos");
         QTest::addColumn<QList<Colunas>>("eventos");
         QTest::addColumn<Colunas>("declaracao");
+        QTest::addColumn<Colunas>("credito");
         QTest::addColumn<QString>("mensagens");
         const auto row = [](const char *name, const QList<Debito> &debits, const QStringList &successions,
-                             const QString &codes, const Colunas &declaracao = {}) {
+                             const QString &codes, const Colunas &declaracao = {}, const Colunas &credito = {}) {
             QList<Colunas> rows, events;
             for (const Debito &d : debits)
                 rows.append({{u"Nu_CNPJ"_s, d.cnpj}, {u"In_Grupo_Tributo"_s, d.grupo},
@@ -391,7 +392,7 @@ private slots:
             for (const QString &cnpj : successions)
                 events.append({{u"Co_Condicao_Declarante"_s, cnpj.isEmpty() ? u"02"_s : u"01"_s},
                     {u"Nu_CNPJ_Sucedida"_s, cnpj}, {u"Da_Evento"_s, u"15012012"_s}});
-            QTest::newRow(name) << rows << events << declaracao << codes;
+            QTest::newRow(name) << rows << events << declaracao << credito << codes;
         };
         const QString a = u"99888777000100"_s, b = u"55444333000100"_s;
         const Debito own, ofA{a, u"02"_s, true}, ofB{b, u"02"_s, true};
@@ -418,13 +419,21 @@ private slots:
         beforeContribution[u"Co_Tipo_Credito"_s] = u"15"_s;
         row("the same until 4 January 2015", {own}, {}, u""_s, beforeContribution);
         row("contribution against another payment", {{.grupo = u"22"_s}}, {}, u"0950090"_s);
+        const Colunas process = Valores("In_ProcAdm_Anterior=1");
+        row("contribution against a numbered DARF", {{.grupo = u"22"_s}}, {}, u"0950100"_s, {},
+            Valores("Co_Tipo_Darf=04, In_Grupo_Tributo=00"));
+        row("contribution against a payment of a process", {{.grupo = u"22"_s}}, {}, u"0950100"_s, {}, process);
+        row("others against it", {own}, {}, u"0950110"_s, {}, process);
+        row("a person's", {own}, {}, u""_s, Valores("Co_Tipo_Contribuinte=02"), process);
+        row("of a lawsuit", {own}, {}, u""_s, Valores("Co_Oriundo_Acao_Judicial=01"), process);
     }
     void eventosEspeciais()
     {
         QFETCH(QList<Colunas>, debitos);
         QFETCH(QList<Colunas>, eventos);
         QFETCH(Colunas, declaracao);
-        const qint64 id = NovoDocumento(declaracao);
+        QFETCH(Colunas, credito);
+        const qint64 id = NovoDocumento(declaracao, credito);
         for (auto [tabela, linhas] : {std::pair{u"DEBITO"_s, debitos}, {u"DADOS_EVENTOS_ESPECIAIS"_s, eventos}})
             for (Colunas linha : linhas) {
                 linha[u"Id_Declaracao"_s] = id;
