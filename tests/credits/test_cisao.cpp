@@ -33,7 +33,7 @@ private slots:
         };
         const char used[] = "In_ProcAdm_Anterior=1, Va_Saldo=1000", first[] = "Va_Saldo=1000, In_EhMatriz=1",
             efd[] = "In_ProcAdm_Anterior=1, Co_Periodo_Credito=01, Va_Credito=1000";
-        row("Co_Tipo_Credito=01", "010", used, "Va_Credito", "0100090");
+        row("Co_Tipo_Credito=01", "010", used, "Va_Credito", "0100195");
         row("Co_Tipo_Credito=01", "010", "In_ProcAdm_Anterior=1, Va_Saldo=1000, In_EhMatriz=1", "Va_Credito",
             "0100095");
         row("Co_Tipo_Credito=01, Co_Tipo_Documento=01", "010", first, "Va_Credito", "0100135");

@@ -351,6 +351,14 @@ private slots:
         row("more used than there is", compensation, "Va_Pedido_ou_Utilizado=100, Va_Saldo=99", "0100140");
         row("used before", compensation, "In_Outra_KElta=1, Va_Pedido_ou_Utilizado=10, Va_Credito=9, Va_Saldo=8",
             "0100170 0100110");
+        // 1.000,00 of the quarter, of which 400,00 went to the successor and left the later books
+        const QByteArray split = "In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Percentual_Sucedida=40, "
+                                 "Va_SC=1000, Va_LC=1100, Va_Saldo=600, Va_Credito=";
+        row("successor", compensation, split + "400", "");
+        row("successor, more than its share", compensation, split + "400.01", "0100195");
+        row("successor, more than is left", compensation, split + "600.01", "0100130");
+        row("successor, used before", compensation, split + "400, In_Outra_KElta=1", "0100195");
+        row("successor, used before, more than is left", compensation, split + "600.01, In_Outra_KElta=1", "0100090");
         row("head office without IPI", compensation,
             "In_EhMatriz=1, In_Outra_KElta=1, In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=10",
             "0100015 0100035 0100145 0100165");

@@ -33,8 +33,10 @@ constexpr Regra contribuinte[] = {
     {"0100160", Todas<DeclaracaoCompensacao, UsoAnterior, Cisao, creditoMenor>, "Va_Credito"},
     {"0100170", Todas<DeclaracaoCompensacao, UsoAnterior, Nao<Cisao>, creditoMenor>, "Va_Credito"},
     {"0100180", Todas<DeclaracaoCompensacao, Nao<UsoAnterior>, Cisao, creditoMenor>, "Va_Credito"},
-    {"0100090", Todas<UsoAnterior, maisQueAParte>, "Va_Credito"},
+    {"0100090", Todas<UsoAnterior, Cisao, saldoMenorQueCredito>, "Va_Credito"},
     {"0100110", Todas<UsoAnterior, Nao<Cisao>, saldoMenorQueCredito>, "Va_Credito"},
+    // The amount of the first document may lack what the successor took over.
+    {"0100195", Todas<UsoAnterior, maisQueAParte, Nao<saldoMenorQueCredito>>, "Va_Credito", Prossegue},
     inteiro,
 };
 
@@ -78,10 +80,16 @@ bool booksComplete()
     return !PeriodoSemLancamentoIPI(u"011"_s) && !PeriodoSemLancamentoIPI(u"012"_s)
         && !ExisteRegistro(u"ERRO_PENDENCIA"_s, u"instr(?, Nu_Mensagem)"_s, {QLatin1String(issues)});
 }
+// The successor has a percentage of what the quarter left. The later books may show the rest alone.
+bool maisQueAParteDoTrimestre(const Row &row)
+{
+    return MaisQueAParte(std::min(row.money("Va_LC"), row.money("Va_SC")), row.money("Va_Credito"));
+}
 constexpr Regra saldo[] = {
     {"0100140", Todas<DeclaracaoCompensacao, Nao<Cisao>, saldoMenor>, "Va_Saldo"},
     {"0100070", Todas<pedido, Nao<Cisao>, antigo, saldoMenor>, "Va_Pedido_ou_Utilizado"},
-    {"0100130", maisQueAParte, "Va_Credito"},
+    {"0100130", Todas<Cisao, saldoMenorQueCredito>, "Va_Credito"},
+    {"0100195", maisQueAParteDoTrimestre, "Va_Credito", Prossegue},
 };
 // The amount is to be looked at here, not where its parts are typed.
 constexpr Regra valorDoPedido[] = {
