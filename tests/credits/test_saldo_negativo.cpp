@@ -141,6 +141,10 @@ private slots:
              "Da_Periodo_Apuracao=31122019", "0370038 0370035", quarter);
         paid("other tax, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=2362, Da_Periodo_Apuracao=31122020",
              "0370060", quarter);
+        paid("of both taxes, CSLL", "037", "Co_Tipo_Pagamento=03, Co_Receita=4110", "");
+        paid("of both taxes, IRPJ", "030", "Co_Tipo_Pagamento=03, Co_Receita=4059", "");
+        paid("added by the user, CSLL", "037", "Co_Tipo_Pagamento=01, Co_Receita=0019", "");
+        paid("added by the user, of the other tax", "030", "Co_Tipo_Pagamento=03, Co_Receita=0019", "0300060");
         paid("estimate offset", "030", "Co_Tipo_Pagamento=04, In_Mes_PA_Estimativa_Compensada=11, "
              "In_Ano_PA_Estimativa_Compensada=2002", "0300128 0300175");
         paid("used more", "030", "Co_Tipo_Pagamento=01, Va_Principal=8.99", "0300150");
@@ -173,6 +177,7 @@ private slots:
         const QString credit = ficha == u"036" || ficha == u"037" ? u"03"_s : u"02"_s;
         const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, credit}}, Valores(
             "Co_Forma_Apuracao=01, Da_Inicial=01012020, Da_Final=31122020, In_Exercicio=2021, " + credito));
+        Insere(u"TRIBUTO"_s, Valores("Co_Receita=001901, In_Grupo_Tributo=08, In_VSC=1"));
         Insere(tabela, id, qPrintable(linha));
         VerificaFicha(ficha);
         QTEST(issues(), "codigos");

@@ -102,11 +102,26 @@ bool outroMes(const Row &row)
 }
 
 bool receitaErrada(const Row &row) { return !ValidaDVCodigoReceita(row.text("Co_Receita")); }
+// No list has the codes that the user has added, nor those that pay IRPJ and CSLL together.
+bool receitaSemLista(const Row &row)
+{
+    return ExisteRegistro(u"TRIBUTO"_s, u"substr(Co_Receita, 1, 4) = ? "
+        "AND (In_VSC = '1' AND In_Grupo_Tributo = ? OR No_Receita LIKE '%IRPJ/CSLL%')"_s,
+        {row.text("Co_Receita"), irpj() ? u"02"_s : u"08"_s});
+}
 // Whether a payment of these kinds, of IRPJ or of CSLL, has none of the revenue codes that they may have
 template <bool deIrpj, Coluna tipos, Coluna receitas> bool outraReceita(const Row &row)
 {
     return irpj() == deIrpj && Contem(tipos.nome, row.text("Co_Tipo_Pagamento"))
-        && !Contem(receitas.nome, row.text("Co_Receita"));
+        && !Contem(receitas.nome, row.text("Co_Receita")) && !receitaSemLista(row);
+}
+// The other payments of CSLL have no list, but are none of another tax.
+bool demaisDeOutroTributo(const Row &row)
+{
+    const QString code = row.text("Co_Receita");
+    return !irpj() && Um<"Co_Tipo_Pagamento", "03">(row) && ExisteReceitaTributo(code)
+        && !ExisteRegistro(u"TRIBUTO"_s, u"substr(Co_Receita, 1, 4) = ? "
+               "AND (In_Grupo_Tributo = '08' OR No_Receita LIKE '%CSLL%')"_s, {code});
 }
 constexpr auto receitas = std::to_array<Regra>({
     {"0300060", outraReceita<true, "01 03",
@@ -123,8 +138,7 @@ constexpr auto receitas = std::to_array<Regra>({
         "1804 2030 2372 2469 2484 2973 3657 6012 9235 7485 7647 6758 6773">, "Co_Receita"}),
     AoVerificar({"0370070", outraReceita<false, "04",
         "1804 2030 2372 2469 2484 2973 3657 6012 9235 7485 7647 6758 6773">, "Co_Receita"}),
-    {"0370060", outraReceita<false, "03",
-        "1804 2030 2110 2372 2469 2484 2851 2973 3140 3657 5802 6012 6758 6773 7485 7647 7837 9235">, "Co_Receita"},
+    {"0370060", demaisDeOutroTributo, "Co_Receita"},
     {"0370080", outraReceita<false, "02", "1804">, "Co_Receita"},
 });
 
