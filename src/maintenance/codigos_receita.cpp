@@ -25,9 +25,9 @@ QString EfeitoNovaPeriodicidade(const QString &receita, const QString &grupo, co
 
 QString ErroCodigoReceita(const QString &codigo, const QString &variacao, const QString &grupo)
 {
-    if (codigo.size() != 4 || codigo == u"0000" || !ValidaDVCodigoReceita(codigo))
+    // Social-security codes (group 20) are a list of their own and have no check digit.
+    if (codigo.size() != 4 || codigo == u"0000" || (grupo != u"20" && !ValidaDVCodigoReceita(codigo)))
         return u"0850120"_s;
-    // Social-security codes (group 20) are a list of their own.
     Query row(u"SELECT In_VSC, In_Grupo_Tributo FROM TRIBUTO WHERE Co_Receita LIKE ?1 || '%' "
               "AND (In_Grupo_Tributo = '20') = (?2 = '20') ORDER BY Co_Receita"_s, {codigo, grupo});
     if (row.next()) {

@@ -3,6 +3,7 @@
 #include "app/programa.h"
 #include "framework/consultas.h"
 #include "maintenance/atualizacao_tabelas.h"
+#include "maintenance/codigos_receita.h"
 #include "maintenance/forms/frmUtil_ManutCodigo.h"
 #include "platform/forms/Grid.h"
 #include "support/Uso.h"
@@ -148,6 +149,7 @@ private slots:
             QVERIFY2(MessageBox::takeShown().join(QString()).contains(QString::fromUtf8(motivo)), codigo);
             QCOMPARE(janela.foco(), u"tdbmCoRec"_s);
         }
+        QCOMPARE(ErroCodigoReceita(u"1234"_s, {}, u"20"_s), QString());     // of a GPS, without a check digit
         janela.digita(u"tdbmCoRec"_s, u"9995"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
         janela.digita(u"TDBMVar"_s, u"1"_s);
