@@ -295,6 +295,15 @@ private slots:
         QVERIFY(MessageBox::takeShown().last().startsWith(TextoMensagem(u"0180210"_s, {u"Registro Nº 1"_s})));
     }
 
+    // New countries and currencies don't wait for the next tables.
+    void unknownCountryAndCurrency()
+    {
+        novoCredito("Co_Tipo_Documento=01, Da_Verificacao_Declaracao=15052019");
+        QCOMPARE(importa(u"018"_s, "11222333000181;200000000001;201901;X;777;20000000001;31/01/2019;9.99;777").gravadas,
+                 1);
+        QCOMPARE(stored("IPI_EXPORTACOES_DIRETAS", "No_Pais, No_Moeda"), u"777 - |777 - "_s);
+    }
+
     // What follows from books that give 800 and debits of 300: "Va_Saldo|request or use|balance"
     void creditFollowsTheBooks_data()
     {

@@ -1,6 +1,5 @@
 #include "exportacoes.h"
 
-#include "framework/consultas.h"
 #include "framework/identificadores.h"
 #include "framework/registros.h"
 
@@ -112,11 +111,6 @@ bool despachoGrande(const Row &row)
     return Money::fromText(amount(row).replace(u'.', u',')) >= Money::fromCents(1'000'000'000'000'000);
 }
 
-template <Coluna tabela, Coluna codigo> bool Desconhecido(const Row &row)
-{
-    return !ExisteRegistro(QLatin1String(tabela.nome), QLatin1String(codigo.nome) + u" = ?"_s, {row.text(codigo.nome)});
-}
-
 // ---- The lists; each begins with what all have ----
 
 template <size_t n> constexpr auto DoArquivo(std::array<Regra, n> rules)
@@ -155,7 +149,6 @@ constexpr auto despachos = DoArquivo(std::to_array<Regra>({
     {"0180150", Longo<"No_Destinatario", 115>, "No_Destinatario"},
     {"0180160", OutroTamanho<"Co_Pais", 3>, "Co_Pais"},
     {"0180165", ComOutrosSinais<"Co_Pais">, "Co_Pais"},
-    {"0180160", Desconhecido<"CB_PAIS", "Co_Pais">, "Co_Pais"},
     {"0180170", OutroTamanho<"Nu_Despacho", 11>, "Nu_Despacho"},
     {"0180180", ComOutrosSinais<"Nu_Despacho">, "Nu_Despacho"},
     {"0180190", DiaInvalido<"Da_Embarque">, "Da_Embarque"},
@@ -165,7 +158,6 @@ constexpr auto despachos = DoArquivo(std::to_array<Regra>({
     {"0180210", despachoGrande, valores},
     {"0180230", OutroTamanho<"Co_Moeda", 3>, "Co_Moeda"},
     {"0180235", ComOutrosSinais<"Co_Moeda">, "Co_Moeda"},
-    {"0180230", Desconhecido<"CB_MOEDA", "Co_Moeda">, "Co_Moeda"},
 }));
 constexpr auto exportadoras = DoArquivo(std::to_array<Regra>({
     {"0190070", exportadoraInvalida, "Nu_CNPJ_Exportadora"},
