@@ -94,18 +94,31 @@ void explicaDeOndeContinua(std::vector<Painel> &valores)
     if (!typed)
         return;
     const QString name = QString::fromUtf8(typed->rotulo);
-    QString figure = u"o que sobrou no último ZUN/KELTA"_s;
-    if (left)
-        figure = u"o \"%1\" da última declaração de compensação"_s.arg(QString::fromUtf8(left->rotulo));
-    else if (used && gDeclaracao.declaracaoCompensacao())
-        figure = u"o mesmo valor da última declaração de compensação, menos o \"%1\""_s
-                     .arg(QString::fromUtf8(used->rotulo));
+    const bool corrects = gDeclaracao.retificadora(), compensates = gDeclaracao.declaracaoCompensacao();
+    const QString last =
+        u"da última declaração de compensação (a correção de uma anterior não conta como última)"_s;
+    QString figure = u"o que sobrou no último ZUN/KELTA (a correção de um anterior não conta como último)"_s;
+    if (corrects)
+        figure = u"o que havia do crédito antes do documento retificado"_s;
+    else if (left)
+        figure = u"o \"%1\" %2"_s.arg(QString::fromUtf8(left->rotulo), last);
+    else if (used && compensates)
+        figure = u"o mesmo valor %1, menos o \"%2\" dela"_s.arg(last, QString::fromUtf8(used->rotulo));
     if (name.startsWith(u"Crédito Original"))
         figure += u", sem a Selic"_s;
-    QString text = gCredito.usadoAntes() ? u"Em \"%1\", informe %2."_s
+    if (corrects)
+        figure += u", e não o que sobrou depois dele"_s;
+    QString text = corrects || gCredito.usadoAntes() ? u"Em \"%1\", informe %2."_s
         : u"Se o crédito já foi utilizado em outro ZUN/KELTA, informe em \"%1\" %2."_s;
-    if (gCredito.usadoAntes() && gDeclaracao.declaracaoCompensacao())
+    if (!corrects && gCredito.usadoAntes() && compensates)
         text += u" Se ainda não houve nenhuma, informe o valor pedido."_s;
+    if (gCredito.deCisao())
+        text += u" Se esse valor ainda era da sucedida, informe só a parte que coube à sucessora."_s;
+    if (gDeclaracao.acaoJudicial())
+        text += u" Atualize o valor até a data %1."_s.arg(corrects ? u"do documento retificado"_s
+                                                                  : u"de transmissão deste documento"_s);
+    if (corrects)
+        text += u" Se o saldo mudar e uma declaração posterior já o usou, retifique-a também."_s;
     valores.insert(below, {.nome = "lblContinua", .aviso = text.arg(name, figure)});
 }
 

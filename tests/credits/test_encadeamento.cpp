@@ -157,15 +157,44 @@ private slots:
         QCOMPARE(left, Money());
     }
 
-    // A request has no balance of its own whose name could be told.
-    void requestForTheRest()
+    // Where the credit stood before this document has another name, or another day, in each kind of it.
+    void whatToEnter_data()
     {
+        QTest::addColumn<QByteArray>("declaracao");
+        QTest::addColumn<QByteArray>("credito");
+        QTest::addColumn<QString>("nota");
+        QTest::newRow("027 request") << "Co_Tipo_Credito=02, Co_Tipo_Documento=02"_ba << "In_Outra_KElta=1"_ba
+            << u"Em \"Crédito Original na Data da Transmissão\", informe o que sobrou no último ZUN/KELTA (a correção "
+                "de um anterior não conta como último), sem a Selic."_s;
+        QTest::newRow("027 after a split") << "Co_Tipo_Credito=02"_ba
+            << "In_Outra_KElta=1, In_Credito_Sucedida=1, Co_Evento_Sucedida=05"_ba
+            << u"Em \"Crédito Original na Data da Transmissão\", informe o \"Saldo do Crédito Original\" da última "
+                "declaração de compensação (a correção de uma anterior não conta como última), sem a Selic. Se ainda "
+                "não houve nenhuma, informe o valor pedido. Se esse valor ainda era da sucedida, informe só a parte "
+                "que coube à sucessora."_s;
+        QTest::newRow("027 rectifying") << "Co_Tipo_Credito=02, In_Retificadora=1"_ba << QByteArray()
+            << u"Em \"Crédito Original na Data da Transmissão\", informe o que havia do crédito antes do documento "
+                "retificado, sem a Selic, e não o que sobrou depois dele. Se o saldo mudar e uma declaração posterior "
+                "já o usou, retifique-a também."_s;
+        QTest::newRow("047 lawsuit") << "Co_Tipo_Credito=02, Co_Oriundo_Acao_Judicial=01"_ba << "In_Outra_KElta=1"_ba
+            << u"Em \"Crédito Atualizado na Data da Transmissão\", informe o mesmo valor da última declaração de "
+                "compensação (a correção de uma anterior não conta como última), menos o \"Valor Utilizado nesta "
+                "Declaração de Compensação\" dela. Se ainda não houve nenhuma, informe o valor pedido. Atualize o "
+                "valor até a data de transmissão deste documento."_s;
+        QTest::newRow("047 lawsuit, rectifying")
+            << "Co_Tipo_Credito=02, Co_Oriundo_Acao_Judicial=01, In_Retificadora=1"_ba << QByteArray()
+            << u"Em \"Crédito Atualizado na Data da Transmissão\", informe o que havia do crédito antes do documento "
+                "retificado, e não o que sobrou depois dele. Atualize o valor até a data do documento retificado. Se o "
+                "saldo mudar e uma declaração posterior já o usou, retifique-a também."_s;
+    }
+    void whatToEnter()
+    {
+        QFETCH(QByteArray, declaracao);
+        QFETCH(QByteArray, credito);
         const Banco banco;
-        NovoDocumento({{u"Co_Tipo_Credito"_s, u"02"_s}, {u"Co_Tipo_Documento"_s, u"02"_s}},
-                      {{u"In_Outra_KElta"_s, 1}, {u"Da_Final"_s, u"31122020"_s}});
-        QCOMPARE(Uso::abre(u"027"_s).janela().findChild<QLabel *>(u"lblContinua"_s)->text(),
-                 u"Em \"Crédito Original na Data da Transmissão\", informe o que sobrou no último ZUN/KELTA, "
-                 "sem a Selic."_s);
+        NovoDocumento(Valores(declaracao), Valores(credito));
+        const Uso form = Uso::abre(QString::fromLatin1(QTest::currentDataTag()).left(3));
+        QTEST(form.janela().findChild<QLabel *>(u"lblContinua"_s)->text(), "nota");
     }
 };
 
