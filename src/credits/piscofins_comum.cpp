@@ -137,6 +137,22 @@ QList<Opcao> anosDeUtilizacao()
 
 } // namespace
 
+static constexpr char usoNaCisao[] = "Informe tudo o que foi utilizado antes da cisão e, do que foi utilizado depois "
+                                     "dela, só o que a própria sucessora utilizou.";
+
+std::vector<const char *> AvisosDaCisao()
+{
+    return gCredito.deCisao() ? std::vector{usoNaCisao} : std::vector<const char *>();
+}
+
+QString NotaDaCisao(const Row &)
+{
+    const QString text = QString::fromUtf8(usoNaCisao);
+    // Amounts that are typed by month don't tell who deducted them.
+    return Contem("12 13", gDeclaracao.Co_Tipo_Credito)
+        ? text : text + u" O que ela utilizou é descontado por inteiro da parte que lhe coube."_s;
+}
+
 ListaDetalhe ListaDeducoes()
 {
     return {.paineis = {periodoApuracao(),
@@ -150,6 +166,7 @@ ListaDetalhe ListaDeducoes()
                         {"No_MesAno_Utilizacao", u"Período da Utilização do Crédito"_s}, {"Va_Deducao"}},
             .ordem = "No_MesAno_Apuracao_Inv, No_MesAno_Utilizacao_Inv",
             .primeiro = "In_Mes_Apuracao",
+            .avisos = AvisosDaCisao(),
             .prepara = prepara};
 }
 
@@ -170,6 +187,7 @@ ListaDetalhe ListaCompensacoes()
                         {"Va_Compensado"}},
             .ordem = "No_MesAno_Apuracao_Inv, Va_Compensado DESC",
             .primeiro = "In_Mes_Apuracao",
+            .avisos = AvisosDaCisao(),
             .prepara = prepara};
 }
 

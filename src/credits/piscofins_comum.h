@@ -40,5 +40,8 @@ extern const Regras RegrasDeducao, RegrasCompensacao;
 Money UsadoPelaSucessora(const QString &tabela, const QString &coluna, const QString &condicao,
                          const QVariantList &valores);
 Money ParteDaSucessora(Money saldo, Money usado, Money percentual);
+// Which use a successor enters: above the lists and, with what it does to the credit, below the amounts.
+std::vector<const char *> AvisosDaCisao();
+QString NotaDaCisao(const Row &);
 // Whether the month in which a deduction was used ends after the document's transmission.
 bool UtilizadaDepoisDaTransmissao(const Row &deducao);

@@ -126,6 +126,7 @@ TipoCabecalho DetalhamentoCredito()
     return {.valores = {months},
             .identifica = false,
             .linha = MesesDoCreditoApurado().source(),
+            .nota = gCredito.deCisao() ? NotaDaCisao : nullptr,
             .digitadoEm = {{"Va_", fichaSeguinte()}}};
 }
 
@@ -162,6 +163,7 @@ ListaDetalhe CompensacoesTrimestrais()
                         {"Va_Compensado"}},
             .ordem = embalagens() ? "No_TrimestreAno_Apuracao_Inv" : "No_TrimestreAno_Apuracao_Inv, Va_Compensado DESC",
             .primeiro = "Nu_Processo",
+            .avisos = AvisosDaCisao(),
             .prepara = [](GradeDetalhe &form) {
                 form.poe("In_Trimestre_Apuracao", gCredito.PISPASEPCofins.In_Trimestre.texto());
                 form.poe("In_Ano_Apuracao", gCredito.PISPASEPCofins.In_Ano.texto());

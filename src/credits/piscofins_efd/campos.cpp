@@ -40,13 +40,6 @@ ListaDetalhe doCreditoApurado(ListaDetalhe list)
     return list;
 }
 
-// The percentage alone doesn't explain the amount transferred.
-QString descontoDaSucessora(const Row &)
-{
-    return u"Depois da cisão, informe só o que a própria sucessora utilizou. Isso é descontado por inteiro do saldo "
-            "transferido."_s;
-}
-
 void exigeCompensavel()
 {
     if (!CreditoPermiteDeducaoCompensacao(creditoEscolhido()))
@@ -188,6 +181,6 @@ TipoCabecalho DemonstrativoSaldo()
     table.colunas.front() = NomeCreditoApurado(creditoEscolhido());
     return {.valores = {table}, .identifica = false,
             .linha = LinhasDoDocumento(TabelaEFD(SaldoCredito), {}, u"Id_Sequencia_PAI = ?"_s, {linhaEscolhida()}),
-            .nota = gCredito.deCisao() ? descontoDaSucessora : nullptr,
+            .nota = gCredito.deCisao() ? NotaDaCisao : nullptr,
             .digitadoEm = {{"Va_", QString::fromLatin1(NumeroFicha(Deducoes))}}};
 }
