@@ -401,6 +401,39 @@ private slots:
         QCOMPARE(valores(ficha, u"count(*)"_s, u"1"_s), aceito ? u"1"_s : u"0"_s);
     }
 
+    // What was asked for of this very quarter, and was cancelled or is being corrected, takes nothing from it; and no
+    // request counts twice, though it may leave the books while the document is being prepared.
+    void requestForTheSameQuarter()
+    {
+        const qint64 id = novoCredito({}, u"In_Ano_Apuracao=2020, In_Trimestre_Apuracao=4, Nu_Primeiro_Ano_Livro=2020, "
+                                          "Nu_Primeiro_Mes_Livro=10"_s);
+        for (const char *month : {"10", "11", "12"})
+            for (const char *table : {"IPI_QUADRO_DEMONSTRATIVO_ENTRADAS", "IPI_QUADRO_DEMONSTRATIVO_SAIDAS"})
+                Insere(QLatin1String(table), id, QByteArray("In_Ano=2020, In_Mes=") + month);
+        insere(u"011"_s, u"In_Ano=2020, In_Mes=10, Co_CFOP=1101, Va_IPI_Creditado=13933.53"_s);
+        insere(u"021"_s, u"In_Ano=2021, In_Mes=01, Va_CE=1; In_Ano=2021, In_Mes=02, Va_CE=1"_s);
+        const QString request = documento("150221", 1);
+        insere(u"102"_s, u"In_Ano_Periodo_Ressarcimento=2020, In_Trimestre_Periodo_Ressarcimento=4, "
+                         "Va_Ressarcimento=5577.75, Nu_KELTA_Ressarcimento=%1, In_Ano_Escrituracao=2021, "
+                         "In_Mes_Escrituracao=03"_s.arg(request));
+        AtualizaCreditoUtilizado();
+        QCOMPARE(valores(u"010"_s, u"Va_Pedido_ou_Utilizado"_s, u"1"_s), u"8355.78"_s);
+        QCOMPARE(pendencias(u"102"_s), u"1020260"_s);
+
+        Uso form = Uso::abre(u"023"_s);
+        form.clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano_Apos_Ressarcimento"_s, u"2020"_s)
+            .escolhe(u"CboIn_Trimestre_Apos_Ressarcimento"_s, u"3º Trimestre"_s)
+            .digita(u"TDBNVa_Apos_Ressarcimento"_s, u"10"_s).digita(u"TDBMNu_KELTA_Apos_Ressarcimento"_s, request)
+            .escolhe(u"cboIn_Mes_Escrituracao"_s, u"Fevereiro"_s).escolhe(u"cboIn_Ano_Escrituracao"_s, u"2021"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"0230135"_s)));
+        gBancoDados.execute(u"DELETE FROM IPI_RESSARCIMENTO_TRANSMITIDOS_PA_CORRENTE"_s);
+        form.clica(u"cmdOk"_s);
+        QCOMPARE(valores(u"023"_s, u"count(*)"_s, u"1"_s), u"1"_s);
+        QCOMPARE(valores(u"010"_s, u"Va_Pedido_ou_Utilizado"_s, u"1"_s), u"13933.53"_s);
+    }
+
     // A credit is entered in a period that its book has.
     void periodsOfTheBook()
     {

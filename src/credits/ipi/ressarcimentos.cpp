@@ -128,9 +128,25 @@ template <Pedidos de> bool estornoCedo(const Row &row)
     return row.text(ano<de>.nome) + quarter
         >= row.text("In_Ano_Escrituracao") + TrimestreDoMes(row.text("In_Mes_Escrituracao"));
 }
+// A request leaves the books once, in the quarter, after it or in the next period.
+constexpr struct { const char *ficha, *kelta; } listas[] = {
+    {"016", kelta<noTrimestre>.nome}, {"023", kelta<apos>.nome}, {"102", kelta<corrente>.nome}};
 template <Pedidos de> bool repetido(const Row &row)
 {
-    return !numero<de>(row).isEmpty() && ExisteOutraLinha(RetornaTabelaFicha(gFicha), row, {kelta<de>.nome});
+    const QString number = numero<de>(row);
+    return !number.isEmpty() && std::ranges::any_of(listas, [&](const auto &list) {
+        const QString table = RetornaTabelaFicha(QLatin1String(list.ficha));
+        return &list == &listas[de] ? ExisteOutraLinha(table, row, {list.kelta})
+            : ExisteRegistro(table, u"Id_Declaracao = ? AND %1 = ?"_s.arg(QLatin1String(list.kelta)),
+                             {gDeclaracao.Id_Declaracao, number});
+    });
+}
+// Since April 2007 a quarter is asked for once, and whole: an earlier request was cancelled, or is being rectified.
+template <Pedidos de> bool doProprioCredito(const Row &row)
+{
+    const TipoCreditoIPI &ipi = gCredito.IPI;
+    return !gCredito.usadoAntes() && TrimestreCreditoIPI() >= 20071 && row.text(ano<de>.nome) == ipi.In_Ano_Apuracao
+        && row.text(trimestre<de>.nome) == ipi.In_Trimestre_Apuracao;
 }
 
 template <Pedidos de> bool antesDeAbril(const Row &row)
@@ -162,6 +178,7 @@ template <Pedidos de> constexpr auto pedido = std::to_array<Regra>({
 });
 template <Pedidos de> constexpr auto estorno = std::to_array<Regra>({
     {"0160130|0230130|1020200", estornoCedo<de>, "In_Mes_Escrituracao"},
+    {"0230180|1020260", doProprioCredito<de>, trimestre<de>.nome, MessageBox::Information},
 });
 template <Pedidos de> constexpr auto semPedido = Todas<Nao<antesDeAbril<de>>, Nao<daEspecie<de, "1 5 7">>>;
 // What only the numbers of documents must hold
