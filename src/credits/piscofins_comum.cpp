@@ -263,15 +263,24 @@ bool naoCompensa(const QString &numero, const Row &)
     return kind != 3 && kind != 7;
 }
 bool deOutroCredito(const QString &numero, const Row &) { return numero.mid(18, 2) != gDeclaracao.Co_Tipo_Credito; }
-// A declaration uses the credit of months that are over, and may use that of several.
+// Whether it was sent after this document or after the one that this rectifies
+bool posterior(const QString &numero, const Row &)
+{
+    return Posterior(DataNumeroDocumento(numero), gDeclaracao.dataReferencia());
+}
+bool corrige(const QString &numero, const Row &) { return EspecieNumeroDocumento(numero) > 4; }
+// A declaration uses the credit of months that are over, and may use that of several. What a later one has used doesn't
+// count here, unless that only corrects an earlier use.
 bool deOutraEpoca(const QString &numero, const Row &row)
 {
     const QString date = DataNumeroDocumento(numero);
     return InverteData(date).left(6) <= row.text("In_Ano_Apuracao") + row.text("In_Mes_Apuracao")
-        || Posterior(date, gDeclaracao.Da_Transmissao_Declaracao);
+        || Posterior(date, gDeclaracao.Da_Transmissao_Declaracao) || numero == gDeclaracao.Nu_KELTA_Retificado
+        || (posterior(numero, row) && !corrige(numero, row));
 }
 constexpr auto processoRepetido = repetida<&Tabelas::compensacoes, "No_MesAno_Apuracao_Inv", "Nu_Processo">;
 constexpr auto keltaRepetida = repetida<&Tabelas::compensacoes, "No_MesAno_Apuracao_Inv", "Nu_KELTA">;
+constexpr auto valorRepetido = repetida<&Tabelas::compensacoes, "No_MesAno_Apuracao_Inv", "Va_Compensado">;
 constexpr Regra compensacao[] = {
     {"0730010|0780010", SemCodigo<"In_Mes_Apuracao">, "In_Mes_Apuracao"},
     {"0780015", cofinsAntesDe2004, "Nu_Processo", Prossegue},
@@ -286,6 +295,8 @@ constexpr Regra compensacao[] = {
     {"0730080|0780080", kelta<deOutroCredito>, "Nu_KELTA"},
     {"0730085|0780085", kelta<deOutraEpoca>, "Nu_KELTA"},
     {"0730090|0780090", Todas<Nao<semProcesso>, processoRepetido>, "Nu_Processo"},
+    {"0730087|0780087", kelta<posterior>, "Nu_KELTA", MessageBox::Information},
+    {"0730095|0780095", Todas<kelta<corrige>, valorRepetido>, "Nu_KELTA", MessageBox::Information},
 };
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "document/NovoDocumentoValido.h"
 #include "support/Caminho.h"
 
 #include "app/MDIZUNKELTA.h"
@@ -303,6 +304,37 @@ private slots:
         for (Query row(u"SELECT Nu_Ficha || ':' || Nu_Mensagem FROM ERRO_PENDENCIA ORDER BY rowid"_s); row.next();)
             found.append(row.value(0).toString());
         QTEST(found.join(u' '), "pendencias");
+    }
+
+    // A document that rectifies one of 15/03/2021 tells the use until then. What was corrected since still counts.
+    void useBeforeTheRectifiedDocument_data()
+    {
+        QTest::addColumn<QStringList>("declaracoes");       // day and kind
+        QTest::addColumn<QString>("codigos");
+        QTest::newRow("earlier") << QStringList{u"120321 3"_s} << QString();
+        QTest::newRow("the rectified one") << QStringList{u"150321 3"_s} << u"0780085"_s;
+        QTest::newRow("later") << QStringList{u"180321 3"_s} << u"0780085"_s;
+        QTest::newRow("corrected since") << QStringList{u"180321 7"_s} << u"0780087"_s;
+        QTest::newRow("earlier, and its correction") << QStringList{u"100321 3"_s, u"120321 7"_s} << u"0780095"_s;
+    }
+    void useBeforeTheRectifiedDocument()
+    {
+        QFETCH(QStringList, declaracoes);
+        const Banco database;
+        const auto number = [](const QString &declaration) {
+            return NumeroDocumentoEntregue(u"11222333000181"_s, declaration.left(6), declaration.right(1).toInt(), 9);
+        };
+        NovoDocumento({{u"Co_Tipo_Credito"_s, u"09"_s}, {u"In_Retificadora"_s, 1},
+                       {u"Nu_KELTA_Retificado"_s, number(u"150321 3"_s)}, {u"Da_Transmissao_Declaracao"_s, u"15042021"_s}},
+                      Valores("Co_Periodo_Credito=02, In_Trimestre=1, In_Mes=02, In_Ano=2021"));
+        for (const QString &declaration : declaracoes) {
+            QVariantMap row = Valores("In_Mes_Apuracao=02, In_Ano_Apuracao=2021, Va_Compensado=1");
+            row.insert({{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao}, {u"Nu_KELTA"_s, number(declaration)}});
+            Insere(DicionarioFicha(u"078"_s).No_Tabela, row);
+        }
+        VerificaFicha(u"078"_s);
+        QTEST(gBancoDados.value(u"SELECT ifnull(group_concat(Nu_Mensagem, ' '), '') FROM ERRO_PENDENCIA"_s).toString(),
+              "codigos");
     }
 };
 

@@ -1,3 +1,4 @@
+#include "document/NovoDocumentoValido.h"
 #include "support/Caminho.h"
 
 #include "entry/GradeDetalhe.h"
@@ -237,6 +238,43 @@ private slots:
         insert(diferenca[1]);
         VerificaFicha(ficha);
         QCOMPARE(issues(), codigo + u' ' + codigo);
+    }
+
+    // A declaration and its correction settled one estimate.
+    void correctedDeclaration_data()
+    {
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QString>("valor");
+        QTest::addColumn<QString>("codigo");
+        QTest::newRow("earlier balance") << u"031"_s << u"Va_Estimativa_Compensada"_s << u"0310178"_s;
+        QTest::newRow("other taxes") << u"033"_s << u"Va_Estimativa_Compensada"_s << u"0330090"_s;
+        QTest::newRow("variable income") << u"161"_s << u"Va_Debito_Compensado"_s << u"1610090"_s;
+    }
+    void correctedDeclaration()
+    {
+        QFETCH(QString, ficha);
+        QFETCH(QString, valor);
+        QFETCH(QString, codigo);
+        for (const auto &[kind, amount, warned] :
+             {std::tuple{7, 4000.0, true}, {7, 4000.01, false}, {3, 4000.0, false}}) {
+            Banco banco;
+            const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=02"), Valores(
+                "Co_Forma_Apuracao=01, Da_Inicial=01012020, Da_Final=31122020, In_Exercicio=2021"));
+            QVariantMap row = Valores("In_Mes_Apuracao=03, In_Ano_Apuracao=2020, Da_Vencimento=30042020");
+            if (ficha == u"031")
+                row.insert(Valores("Nu_CNPJ_Estabelecimento=11222333000181, Co_Forma_Apuracao_Anterior=01, "
+                                   "In_Exercicio_Anterior=2020, Da_Inicial_Anterior=01012019, "
+                                   "Da_Final_Anterior=31122019"));
+            const auto insert = [&](const QString &day, int kind, double amount) {
+                row.insert({{u"Id_Declaracao"_s, id}, {valor, amount},
+                            {u"Nu_Kelta"_s, NumeroDocumentoEntregue(u"11222333000181"_s, day, kind, 4)}});
+                Insere(RetornaTabelaFicha(ficha), row);
+            };
+            insert(u"300420"_s, 3, 4000);
+            insert(u"150520"_s, kind, amount);
+            VerificaFicha(ficha);
+            QCOMPARE(issues(), warned ? codigo : QString());
+        }
     }
 
     // What the combo offers follows from the check box, and the estimate's month from the kind of payment.

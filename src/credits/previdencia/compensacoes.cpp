@@ -168,6 +168,8 @@ ListaDetalhe ListaCompensacoesAnteriores()
     if (gFicha != u"118")
         list.avisos = {"Inclua também o que outra declaração de compensação já utilizou do crédito. O total dos "
                        "débitos dela vai em \"Valor do Crédito Atualizado Informado em GFIP\"."};
+    if (gDeclaracao.retificadora())
+        list.avisos.push_back("Informe só o que foi utilizado antes do documento retificado.");
     if (gCredito.deCisao())
         list.quadro = {.tabela = RetornaTabelaCredito(), .paineis = {{"Picture5", "", {
             Campo{.tipo = Valor, .coluna = "Va_Total_Cred_Orig_Comp_Sucedida",

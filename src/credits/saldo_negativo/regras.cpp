@@ -236,6 +236,13 @@ template <Coluna tabela, Coluna... outras> bool estimativaRepetida(const Row &ro
                             {"In_Mes_Apuracao", "In_Ano_Apuracao", "Nu_Processo", outras.nome...});
 }
 
+// A declaration and its correction settled the month once.
+template <Coluna tabela, Coluna valor> bool corrigidaRepetida(const Row &row)
+{
+    return EspecieNumeroDocumento(row.text("Nu_Kelta")) > 4
+        && ExisteOutraLinha(QLatin1String(tabela.nome), row, {"In_Mes_Apuracao", "In_Ano_Apuracao", valor.nome});
+}
+
 // What all of them begin with
 constexpr auto mes = std::to_array<Regra>({
     {"0310010|0380010|0320010|0390010|0330010|0400010|1610010", SemCodigo<"In_Mes_Apuracao">, "In_Mes_Apuracao"},
@@ -263,6 +270,7 @@ template <Coluna tabela, Coluna valor> constexpr auto compensada = Junta(mes, ve
     {"0330068|0400068|1610068", outroDocumento, "Nu_Kelta"},
     {"0330070|0400070|1610070", Zerado<valor>, valor.nome},
     {"0330080|0400080|1610080", estimativaRepetida<tabela, "Nu_Kelta">, "Nu_Processo"},
+    {"0330090|0400090|1610090", corrigidaRepetida<tabela, valor>, "Nu_Kelta", MessageBox::Information},
 }));
 
 // The earlier period whose balance was used
@@ -298,13 +306,13 @@ bool anoDoExercicio(const Row &row)
 bool naoAnterior(const Row &row) { return InverteData(fim(row)).left(6) >= mesEstimado(row); }
 // A declaration uses one balance, while a process, or the books until 2002, may have used several for a month, also of
 // companies that were taken over.
+constexpr Coluna anteriores = "SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES";
 bool anteriorRepetida(const Row &row)
 {
-    constexpr char tabela[] = "SALDO_NEGATIVO_ESTIMATIVAS_PERIODOS_ANTERIORES";
     return Vazio<"Nu_Kelta">(row)
-        ? estimativaRepetida<tabela, "Nu_Kelta", "Nu_CNPJ_Estabelecimento", "Da_Inicial_Anterior",
+        ? estimativaRepetida<anteriores, "Nu_Kelta", "Nu_CNPJ_Estabelecimento", "Da_Inicial_Anterior",
                              "Da_Final_Anterior">(row)
-        : estimativaRepetida<tabela, "Nu_Kelta">(row);
+        : estimativaRepetida<anteriores, "Nu_Kelta">(row);
 }
 bool maisDeCincoAnos(const Row &row)
 {
@@ -345,6 +353,7 @@ constexpr auto anterior = Junta(mes, AoDigitar(numeros), vencimento, std::to_arr
     AoVerificar(Encerra(Nao<Um<"Co_Forma_Apuracao_Anterior", "01 02">>)),
     {"0310170|0380170", naoAnterior, "Da_Final_Anterior"},
     {"0310177|0380177", anteriorRepetida, "Nu_Processo"},
+    {"0310178|0380178", corrigidaRepetida<anteriores, "Va_Estimativa_Compensada">, "Nu_Kelta", MessageBox::Information},
     AoDigitar({"0310175|0380175", maisDeCincoAnos, "Da_Final_Anterior", MessageBox::Information}),
     AoVerificar({"0310175|0380175", maisDeCincoAnos, "Da_Final_Anterior"}),
 }));
