@@ -70,7 +70,7 @@ void Verifica_Prescricao(const Row &declaracao, const Pendencia &lugar)
         return;
     Pendencia issue = lugar;
     issue.codigo = prescription(u"%1"_s.arg(start.toInt() + 5, 8, 10, QChar(u'0')));
-    issue.local = u"Data de Prescrição: "_s + FormataData(start);
+    issue.local = u"Início do prazo de cinco anos: "_s + FormataData(start);
     issue.formato = u"01"_s;
     if (!issue.codigo.isEmpty())
         GravaPendencia(issue, SemCampo);
