@@ -3,19 +3,22 @@
 
 #include "app/ListaDocumentos.h"
 #include "app/programa.h"
+#include "framework/consultas.h"
 #include "recording/documento_gravado.h"
 #include "recording/forms/frmConfirma_Gerar.h"
 #include "recording/forms/frmGerar_Decla.h"
 #include "recording/forms/frmMostraDocGravado.h"
 #include "recording/gravacao.h"
+#include "recording/recibo_entrega.h"
 
 namespace {
 
 // A declaration that the verification finds right, and one whose name it refuses.
-qint64 documento(const QString &nome, const QString &sequencial)
+qint64 documento(const QString &nome, const QString &sequencial, const QVariantMap &outros = {})
 {
     QVariantMap declaracao = Valores("In_Compensacao=1, Nu_Ordem_Entrada_Debito=2");
     declaracao.insert({{u"Nu_Sequencial"_s, sequencial}, {u"No_Nome_Empresarial"_s, nome}});
+    declaracao.insert(outros);
     const qint64 id = NovoDocumento(declaracao, Valores("Va_Credito_Inicial=10.5, Va_Credito=10.5"));
     Insere(u"RESPONSAVEL_PJ"_s, id, "No_Representante=Ana Lima, Nu_CPF_Representante=11144477735, "
                                 "No_Responsavel=Rui Costa, Nu_CPF_Responsavel=11144477735");
@@ -27,6 +30,18 @@ qint64 documento(const QString &nome, const QString &sequencial)
            "In_Ano_Apuracao=2020, Da_Vencimento_Imposto=25032021, Nu_CNPJ=11222333000181, Va_Principal_Debito=10, "
            "Va_Total_Debito=10, Nu_Ordenacao_Debito=1");
     return id;
+}
+
+// The number of a declaration like these, delivered on a day
+QString numero(const QString &data)
+{
+    ReciboEntrega recibo;
+    const QVariantMap campos = Valores("Nu_Recibo=1234567890, Co_Tipo_Contribuinte=01, Co_Tipo_Documento=03, "
+                                       "Co_Tipo_Credito=04, Nu_CPF_CNPJ=11222333000181");
+    for (const auto &[nome, valor] : campos.asKeyValueRange())
+        recibo.poe(nome.toLatin1(), valor);
+    recibo.poe("Da_Recibo", data);
+    return MontaNumeroDocumento(recibo);
 }
 
 } // namespace
@@ -65,6 +80,42 @@ private slots:
         QCOMPARE(form.pendencia().documento, ids[1]);
         QCOMPARE(form.pendencia().ficha, u"001"_s);
         QCOMPARE(QDir(gCaminho + u"/Documentos Gravados"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);
+    }
+
+    // What the window tells of a document without errors, each only where it is so
+    void reservations()
+    {
+        const auto says = [](const char *what, const QDate &sent, const QVariantMap &others, const QString &expected) {
+            QVariantMap declaracao = {{u"Da_Transmissao_Declaracao"_s, sent.toString(u"ddMMyyyy"_s)}};
+            declaracao.insert(others);
+            const qint64 id = documento(u"Padaria Modelo Ltda"_s, u"020"_s, declaracao);
+            frmConfirma_Gerar form({id}, nullptr);
+            form.show();
+            QTRY_VERIFY2(form.findChild<QPushButton *>(u"cmdGravar"_s)->isEnabled(), what);
+            const QString text = form.findChild<QLabel *>(u"lblmensagem"_s)->text().section(u"\n\n"_s, 1);
+            QVERIFY2(text.contains(expected) && text.isEmpty() == expected.isEmpty(),
+                     qPrintable(QLatin1String(what) + u": "_s + text));
+            ApagaDocumentos(u"Id_Declaracao = ?"_s, {id});
+        };
+        const QDate today = QDate::currentDate(), before(2021, 3, 15);
+        const QVariantMap rectifies{{u"In_Retificadora"_s, 1}, {u"Nu_KELTA_Retificado"_s, numero(u"15032021"_s)}};
+        says("today", today, {}, {});
+        says("yesterday", before, {}, u"15/03/2021, já passou, e é para ela que o documento está calculado"_s);
+        says("lawsuit", before, Valores("Co_Oriundo_Acao_Judicial=01"), u"e atualize o crédito da ação judicial"_s);
+        says("rectifies", before, rectifies, u"calculados para o dia do documento retificado, 15/03/2021"_s);
+        says("next month", today.addMonths(1), {}, u"é de um mês que ainda não começou"_s);
+        says("rectifies next month", today.addMonths(1), rectifies, {});
+
+        // Where a document is rectified by another one here, it was delivered.
+        const QString rectified = u"já foi entregue, se é dele a retificação que está no programa (Padaria"_s;
+        QVariantMap other = rectifies;
+        other.insert(Valores("No_Nome_Empresarial=Padaria"));
+        NovoDocumento(other);
+        says("delivered on the day of the number", before, {}, rectified);
+        says("delivered on another day", today, {}, {});
+        other.insert(Valores("Nu_Sequencial=020"));
+        NovoDocumento(other);
+        says("restored with its correction", today, {}, rectified);
     }
 
     // Only whole files of this program are listed.

@@ -3,6 +3,8 @@
 #include "recording/destino.h"
 
 #include "app/DadosDocumento.h"
+#include "entry/selic.h"
+#include "framework/consultas.h"
 #include "framework/datas.h"
 #include "framework/forms/ListaUnidades.h"
 #include "framework/mensagens.h"
@@ -15,17 +17,62 @@
 
 namespace {
 
+// The day for which the document is made, when it is not this one
+QString ressalvaDaData()
+{
+    const TipoDeclaracao &d = gDeclaracao;
+    const QString date = d.Da_Transmissao_Declaracao, today = QDate::currentDate().toString(u"ddMMyyyy"_s);
+    if (Anterior(date, today) && d.retificadora())
+        return u"A data de transmissão, %1, já passou. Se ainda vai transmitir o documento, corrija-a antes na ficha "
+               "Dados Iniciais. Os valores continuam calculados para o dia do documento retificado, %2."_s
+            .arg(FormataData(date), FormataData(d.dataRetificado()));
+    if (Anterior(date, today))
+        return u"A data de transmissão, %1, já passou, e é para ela que o documento está calculado. Se ainda vai "
+               "transmiti-lo, corrija-a antes na ficha Dados Iniciais%2."_s
+            .arg(FormataData(date),
+                 d.acaoJudicial() ? u" e atualize o crédito da ação judicial até a nova data"_s : QString());
+    const auto month = [](const QString &date) { return InverteData(date).left(6); };
+    if (!d.retificadora() && month(date) > month(today) && !CalculaSelicAcumulada().isZero())
+        return u"A data de transmissão, %1, é de um mês que ainda não começou, e o crédito está com a Selic até ela. "
+               "Transmita o documento só nesse mês, ou corrija antes a data na ficha Dados Iniciais."_s
+            .arg(FormataData(date));
+    return {};
+}
+
+// The document that rectifies the open one, as far as its number tells. Where it is here, the receipt need not be.
+QString retificacao()
+{
+    const TipoDeclaracao &d = gDeclaracao;
+    const QString id = RetornaCampo(u"DECLARACAO"_s, u"Id_Declaracao"_s, DocumentosEmUso + u" AND In_Retificadora "
+        "AND Nu_CPF_CNPJ = ? AND Co_Tipo_Documento = ? AND Co_Tipo_Credito = ? AND Co_Oriundo_Acao_Judicial = ? "
+        "AND (Da_Criacao_Declaracao || Nu_Sequencial = ? OR substr(Nu_KELTA_Retificado, 11, 6) = ?)"_s,
+        {d.Nu_CPF_CNPJ.texto(), d.Co_Tipo_Documento.texto(), d.Co_Tipo_Credito.texto(),
+         d.Co_Oriundo_Acao_Judicial.texto(), d.Da_Criacao_Declaracao.texto() + d.Nu_Sequencial.texto(),
+         d.Da_Transmissao_Declaracao.left(4) + d.Da_Transmissao_Declaracao.mid(6)});
+    return id.isEmpty() ? QString() : NomeDocumento(id.toLongLong());
+}
+
+// Whoever records a document again may mean to correct what was delivered.
+QString ressalvaDoOriginal()
+{
+    const bool entregue = JaEntregue();
+    const QString outro = entregue ? QString() : retificacao();
+    if (!entregue && outro.isEmpty())
+        return {};
+    return u"Este documento já foi entregue%1. Para corrigir o que foi entregue, marque \"ZUN/KELTA Retificador\" na "
+           "ficha Dados Iniciais; sem isso, este será um segundo documento original.%2"_s
+        .arg(entregue ? QString() : u", se é dele a retificação que está no programa (%1)"_s.arg(outro),
+             gDeclaracao.declaracaoCompensacao()
+                 ? u" O débito que faltou, ou a parte que faltou dele, vai em uma nova declaração."_s : QString());
+}
+
 // What is no issue of the open document, and may still surprise who delivers it
 QStringList ressalvas()
 {
-    QStringList texts;
-    const QString sent = gDeclaracao.Da_Transmissao_Declaracao;
-    if (Anterior(sent, QDate::currentDate().toString(u"ddMMyyyy"_s)))
-        texts.append(u"A data de transmissão, %1, já passou, e é para ela que o documento está calculado. Se ainda vai "
-                     "transmiti-lo, corrija-a antes na ficha Dados Iniciais."_s.arg(FormataData(sent)));
-    if (!gDeclaracao.retificadora() && !gDeclaracao.cancelamento() && JaEntregue())
-        texts.append(u"Este documento já foi entregue. Para corrigir o que foi entregue, marque \"ZUN/KELTA "
-                     "Retificador\" na ficha Dados Iniciais; sem isso, este será um segundo documento original."_s);
+    QStringList texts = {ressalvaDaData()};
+    if (!gDeclaracao.retificadora() && !gDeclaracao.cancelamento())
+        texts.append(ressalvaDoOriginal());
+    texts.removeAll(QString());
     return texts;
 }
 
