@@ -100,8 +100,14 @@ constexpr Regra obito[] = {
     {"0041070", DepoisDaCriacao<"Da_Data1">, "Da_Data1"},
     {"0041075", beforeBirth, "Da_Data1"},
 };
+// An estate that has not been shared yet offsets its own taxes.
+QStringList openInventory(const Row &)
+{
+    return {gDeclaracao.declaracaoCompensacao() ? u" Se o inventário ainda não terminou, crie o documento com o CPF do "
+                                                  "falecido, sem a Situação Especial."_s : QString()};
+}
 constexpr Regra partilha[] = {
-    {"0041080", Vazio<"Da_Data2">, "Da_Data2"},
+    {"0041080", Vazio<"Da_Data2">, "Da_Data2", MessageBox::Error, openInventory},
     {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
     {"0041090", DepoisDaCriacao<"Da_Data2">, "Da_Data2", Prossegue},
     {"0041100", beforeDeath, "Da_Data2"},

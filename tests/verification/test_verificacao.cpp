@@ -444,6 +444,21 @@ private slots:
         QTEST(issues(), "mensagens");
     }
 
+    // What is said of an estate that has not been shared depends on the document.
+    void inventarioAberto()
+    {
+        for (const auto &[kind, told] : {std::pair{"02", false}, {"03", true}}) {
+            NovoDocumento({{u"Co_Tipo_Documento"_s, QString::fromLatin1(kind)}},
+                          Valores("Co_Evento_Titular_Credito=01"));
+            Insere(u"REPRESENTANTE_PF"_s, gDeclaracao.Id_Declaracao,
+                   "No_Representante=Ana, Nu_CPF_Responsavel=11144477735, Da_Data1=01022020");
+            VerificaFicha(u"003B"_s);
+            const QString text = gBancoDados.value(u"SELECT No_Mensagem FROM ERRO_PENDENCIA"_s).toString();
+            QCOMPARE(text.contains(u"inventário"), told);
+            QCOMPARE(issues(), u"0041080"_s);
+        }
+    }
+
     // Who succeeded two companies cancels his own documents, and theirs one company at a time.
     void cancelaAposSucessoes()
     {
