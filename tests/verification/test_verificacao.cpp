@@ -554,6 +554,10 @@ private slots:
             << u"0250010"_s;
         QTest::newRow("one real too much used") << Colunas{} << Valores("Va_Pedido_ou_Utilizado=851") << u""_s;
         QTest::newRow("and a cent") << Colunas{} << Valores("Va_Pedido_ou_Utilizado=851.01") << u"0250035"_s;
+        QTest::newRow("computed rate of 0")
+            << Colunas{} << Valores("Va_Selic_Acumulada=0, In_Grupo_Tributo=01") << u""_s;
+        QTest::newRow("no rate typed")
+            << Colunas{} << Valores("Va_Selic_Acumulada=0, Da_Arrecadacao=") << u"0250030"_s;
         QTest::newRow("revenue that is not offset")
             << Colunas{} << Valores("Co_Receita=9126") << u"0250050"_s;
         QTest::newRow("but is refunded") << Valores("Co_Tipo_Documento=02")

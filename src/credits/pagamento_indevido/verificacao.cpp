@@ -64,11 +64,6 @@ QStringList usedAndUpdated(const Row &row)
 {
     return {row.money("Va_Pedido_ou_Utilizado").toString(), row.money("Va_Credito_Atualizado").toString()};
 }
-bool noRate(const Row &row)
-{
-    return gDeclaracao.declaracaoCompensacao() && row.money("Va_Selic_Acumulada").isZero()
-        && !(SelicCalculada() && row.text("In_Grupo_Tributo") != u"01");
-}
 
 bool ofProcess()
 {
@@ -77,7 +72,7 @@ bool ofProcess()
 }
 constexpr Regra compensacao[] = {
     {"0250035", AcimaDoAtualizado<"Va_Pedido_ou_Utilizado">, "Va_Credito", Prossegue, usedAndUpdated},
-    {"0250030", noRate, "Va_Selic_Acumulada", Prossegue},
+    {"0250030", SemSelic, "Va_Selic_Acumulada", Prossegue},
     {"0250080", Se<ofProcess>, "Va_Credito", Prossegue},
     SelicExcessiva,
 };
