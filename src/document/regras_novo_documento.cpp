@@ -658,7 +658,8 @@ template <Coluna c> bool CeiRepetido(const Row &row)
 {
     return !Mensagem_NIT_Repetido(row.text(c.nome), u"NOVA"_s, u"MC"_s).isEmpty();
 }
-bool nitInvalido(const Row &row) { return !ValidaNIT(detentor(row)); }
+// One CPF in twelve would pass as such a number.
+bool nitInvalido(const Row &row) { return !ValidaNIT(detentor(row)) || detentor(row) == row.text("Nu_CPF_CNPJ"); }
 bool nitRepetido(const Row &row) { return !Mensagem_NIT_Repetido(detentor(row), u"NOVA"_s, u"DC"_s).isEmpty(); }
 bool nitNaoAceito(const Row &row)
 {

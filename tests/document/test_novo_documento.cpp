@@ -255,6 +255,9 @@ private slots:
                 "In_Mes_Competencia=13 In_Ano_Competencia=2020", "", ""},
             {"worker's number of one digit", "02 02 16 02",
                 "Nu_CNPJ_CEI_Det_Cred=11111111116", "0009116", "Nu_CNPJ_CEI_Det_Cred"},
+            {"CPF as worker's number", "02 02 16 02",
+                "Nu_CPF_CNPJ=38123456760 Nu_CNPJ_CEI_Det_Cred=38123456760", "0009110", "Nu_CNPJ_CEI_Det_Cred"},
+            {"another worker's number", "02 02 16 02", "Nu_CNPJ_CEI_Det_Cred=38123456760", "", ""},
             {"CEI registration", "02 02 16 02",
                 "In_Rec_Efetuado_Matricula_CEI=1 Nu_Matricula_CEI=123", "0009080", "Nu_Matricula_CEI"},
         };
