@@ -183,8 +183,7 @@ QString Critica_Chave_TXT(const CampoImportado &campo, const QString &value)
     return value == *campo.esperado ? QString() : campo.codigo;
 }
 
-// How a field is written
-QString preenchimento(const CampoImportado &campo)
+QString formaDoCampo(const CampoImportado &campo)
 {
     if (campo.esperado)
         return campo.esperado->isEmpty() ? u"em branco"_s : *campo.esperado + u", como no documento"_s;
@@ -209,6 +208,13 @@ QString preenchimento(const CampoImportado &campo)
     default: break;
     }
     return campo.coluna.isEmpty() ? u"qualquer"_s : u"texto, sem aspas, *, #, $ ou %"_s;
+}
+
+// How a field is written
+QString preenchimento(const CampoImportado &campo)
+{
+    const bool cnpj = !campo.esperado && campo.nome.startsWith(u"CNPJ");
+    return formaDoCampo(campo) + (cnpj ? u" (CNPJ com letras não é aceito)"_s : QString());
 }
 
 // Each character that an import refuses becomes what typing it gives: "D’Ávila", "1º Ofício"
