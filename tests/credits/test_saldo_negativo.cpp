@@ -277,6 +277,60 @@ private slots:
         }
     }
 
+    // One estimate in two lists. A process holds those of several months, and one month may have several processes.
+    void twoLists_data()
+    {
+        QTest::addColumn<QString>("credito");
+        QTest::addColumn<QString>("ficha");
+        QTest::addColumn<QString>("linha");
+        QTest::addColumn<QString>("outra");
+        QTest::addColumn<QString>("linhaDaOutra");
+        QTest::addColumn<QString>("codigo");
+        const auto row = [](const char *name, const char *credit, const char *first, const char *columns,
+                            const char *second, const char *others, const char *code) {
+            QTest::newRow(name) << QString::fromLatin1(credit) << QString::fromLatin1(first)
+                << QString::fromLatin1(columns) << QString::fromLatin1(second) << QString::fromLatin1(others)
+                << QString::fromLatin1(code);
+        };
+        const char *kelta = "Nu_Kelta=123456789030042013030005", *process = "Nu_Processo=10166123456201926";
+        row("declaration", "02", "031", kelta, "033", kelta, "0310185");
+        row("declaration, CSLL", "03", "038", kelta, "040", kelta, "0310185");
+        row("two declarations", "02", "031", kelta, "033", "Nu_Kelta=123456789130042013030005", "");
+        row("declaration that also offset variable income", "02", "033", kelta, "161", kelta, "");
+        row("process", "02", "031", process, "032", process, "0310187");
+        row("process, CSLL", "03", "039", process, "040", process, "0310187");
+        row("two months of a process", "02", "032", process, "033",
+            "Nu_Processo=10166123456201926, In_Mes_Apuracao=04", "");
+        row("two processes", "02", "032", process, "033", "Nu_Processo=10720123456201560", "");
+    }
+    void twoLists()
+    {
+        QFETCH(QString, credito);
+        QFETCH(QString, codigo);
+        Banco banco;
+        const qint64 id = NovoDocumento({{u"Co_Tipo_Credito"_s, credito}}, Valores(
+            "Co_Forma_Apuracao=01, Da_Inicial=01012020, Da_Final=31122020, In_Exercicio=2021"));
+        const auto insert = [&](const QString &ficha, const QString &columns) {
+            QVariantMap row = Valores("In_Mes_Apuracao=03, In_Ano_Apuracao=2020, Da_Vencimento=30042020");
+            row.insert(Valores(qPrintable(columns)));
+            row[u"Id_Declaracao"_s] = id;
+            Insere(RetornaTabelaFicha(ficha), row);
+        };
+        QFETCH(QString, ficha);
+        QFETCH(QString, linha);
+        QFETCH(QString, outra);
+        QFETCH(QString, linhaDaOutra);
+        insert(ficha, linha);
+        insert(outra, linhaDaOutra);
+        for (const QString &judged : {ficha, outra}) {
+            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+            VerificaFicha(judged);
+            const QString found = issues();
+            for (const char *code : {"0310185", "0310187"})
+                QCOMPARE(found.contains(QLatin1String(code)), codigo == QLatin1String(code));
+        }
+    }
+
     // What the combo offers follows from the check box, and the estimate's month from the kind of payment.
     void choicesFollow()
     {

@@ -2,6 +2,7 @@
 
 #include "credits/condicoes_credito.h"
 #include "framework/consultas.h"
+#include "framework/dicionario.h"
 
 namespace {
 
@@ -243,6 +244,32 @@ template <Coluna tabela, Coluna valor> bool corrigidaRepetida(const Row &row)
         && ExisteOutraLinha(QLatin1String(tabela.nome), row, {"In_Mes_Apuracao", "In_Ano_Apuracao", valor.nome});
 }
 
+// Whether another of these lists has a row of the same number: one estimate would count twice.
+bool emOutraLista(const Row &row, std::initializer_list<const char *> fichas, const QString &colunas)
+{
+    QVariantList values = {gDeclaracao.Id_Declaracao};
+    for (const QString &column : colunas.split(u", "_s))
+        values.append(row.value(column.toLatin1()));
+    return std::ranges::any_of(fichas, [&](const char *ficha) {
+        const QString table = RetornaTabelaFicha(QLatin1String(ficha));
+        return table != RetornaTabelaFicha(gFicha) && ExisteRegistro(table,
+            u"Id_Declaracao = ? AND (%1) = (?%2)"_s.arg(colunas, u", ?"_s.repeated(values.size() - 2)), values);
+    });
+}
+// A declaration uses one credit: it offset its debits with an earlier balance or with another tax.
+bool keltaEmOutraLista(const Row &row)
+{
+    return !Vazio<"Nu_Kelta">(row) && emOutraLista(row, {"031", "033"}, u"Nu_Kelta"_s);
+}
+// A process may hold several debts of one month.
+bool processoEmOutraLista(const Row &row)
+{
+    return !Vazio<"Nu_Processo">(row)
+        && emOutraLista(row, {"031", "032", "033"}, u"Nu_Processo, In_Ano_Apuracao, In_Mes_Apuracao"_s);
+}
+constexpr Regra keltaUnica[] = {{"0310185", keltaEmOutraLista, "Nu_Kelta"}};
+constexpr Regra processoUnico[] = {{"0310187", processoEmOutraLista, "Nu_Processo", MessageBox::Information}};
+
 // What all of them begin with
 constexpr auto mes = std::to_array<Regra>({
     {"0310010|0380010|0320010|0390010|0330010|0400010|1610010", SemCodigo<"In_Mes_Apuracao">, "In_Mes_Apuracao"},
@@ -371,6 +398,7 @@ constexpr RegrasFicha regras[] = {
     {"029", fonteIRPJ}, {"029", valorIRPJ}, {"036", daCSLL}, {"029 036", retencaoImportada},
     {"030 037", pagamento},
     {"031 038", anterior}, {"032 039", parcelada}, {"033 040", outrosTributos}, {"161", rendaVariavel},
+    {"031 033 038 040", keltaUnica}, {"031 032 033 038 039 040", processoUnico},
 };
 
 } // namespace
