@@ -89,6 +89,8 @@ private slots:
         Uso used = road.ficha("086");
         used.clica(u"cmdIncluir"_s);
         QCOMPARE(used.texto(u"CboIn_Trimestre_Apuracao"_s), u"2º Trimestre"_s);
+        QVERIFY(!used.campo(u"CboIn_Trimestre_Apuracao"_s).isEditable());
+        QVERIFY(!used.campo(u"CboIn_Ano_Apuracao"_s).isEditable());
         used.digita(u"TDBMNu_Processo"_s, u"10166123456201926"_s).digita(u"TDBNVa_Compensado"_s, u"450"_s)
             .clica(u"cmdOk"_s);
 

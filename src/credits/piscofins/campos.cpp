@@ -148,12 +148,13 @@ ListaDetalhe CompensacoesPisCofins()
     return list;
 }
 
+// A compensation of another quarter would lower this credit.
 ListaDetalhe CompensacoesTrimestrais()
 {
     return {.paineis = {{"fraPeriodoApuracao", "Período de Apuração do Crédito", {
-                            {"CboIn_Trimestre_Apuracao", Combo, "In_Trimestre_Apuracao", "Trimestre-Calendário", "",
-                             "CB_TRIMESTRE"},
-                            {"CboIn_Ano_Apuracao", Combo, "In_Ano_Apuracao", "Ano", "", "CB_ANO"}}},
+                            Campo{"CboIn_Trimestre_Apuracao", Combo, "In_Trimestre_Apuracao", "Trimestre-Calendário",
+                                  "", "CB_TRIMESTRE"}.fechado(),
+                            Campo{"CboIn_Ano_Apuracao", Combo, "In_Ano_Apuracao", "Ano", "", "CB_ANO"}.fechado()}},
                         {"fraCompensacao", "", {
                             Campo{"TDBMNu_Processo", Mascara, "Nu_Processo", "Número do Processo Administrativo",
                                   MascaraProcesso}.conferido(DoValor<Critica_Numero_Processo>),
