@@ -371,7 +371,8 @@ private slots:
         row("head office without IPI", compensation,
             "In_EhMatriz=1, In_Outra_KElta=1, In_Credito_Sucedida=1, Co_Evento_Sucedida=05, Va_Pedido_ou_Utilizado=10",
             "0100015 0100035 0100145 0100165");
-        row("as much as its months", request, "In_EhMatriz=1, Va_Saldo=30, Va_Pedido_ou_Utilizado=30", "");
+        row("as much as its months leave", request, "In_EhMatriz=1, Va_Saldo=18, Va_Pedido_ou_Utilizado=18", "");
+        row("given to a branch", request, "In_EhMatriz=1, Va_Saldo=30, Va_Pedido_ou_Utilizado=30", "0100018");
         row("more than its months", request, "In_EhMatriz=1, Va_Saldo=30.01, Va_Pedido_ou_Utilizado=30", "0100017");
         row("residual, nothing told", residual, "Va_Resid_Pedido_Ressarcimento_Residual=1", "1010010 1010040");
         row("residual, all used", residual, "Va_Resid_Credito_Apurado=10, Va_Resid_Utilizacao_com_Debitos_IPI=4, "
@@ -391,6 +392,9 @@ private slots:
             Insere(u"IPI_LIVRO_SAIDAS"_s, gDeclaracao.Id_Declaracao, month);
         }
         Insere(u"IPI_CP_MATRIZ"_s, gDeclaracao.Id_Declaracao, "VA_CPA_Mes1=5, VA_CPA_Mes2=10, VA_CPA_Mes3=15");
+        for (const char *given : {"Ano_Mes_Trimestre=200606, Va_Transferencia=12",
+                                  "Ano_Mes_Trimestre=200607, Va_Transferencia=9"})
+            Insere(u"IPI_NF_SAIDA_TRANSF_CREDITO"_s, gDeclaracao.Id_Declaracao, given);
         gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
         VerificaFicha(gDeclaracao.In_IPI_Residual == "1" ? u"101"_s : u"010"_s);
         QTEST(stored("ERRO_PENDENCIA", "Nu_Mensagem", "rowid"), "codes");

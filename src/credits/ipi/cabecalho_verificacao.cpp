@@ -51,9 +51,23 @@ QStringList saldoEMeses(const Row &row)
 {
     return {row.money("Va_Saldo").toString(), creditoDosMeses().toString()};
 }
+// What it gave to other establishments in the quarter is no longer its own.
+Money transferido()
+{
+    const QString &year = gCredito.IPI.In_Ano_Apuracao, &quarter = gCredito.IPI.In_Trimestre_Apuracao;
+    return SomaCampoTabela(u"IPI_NF_SAIDA_TRANSF_CREDITO"_s, u"Va_Transferencia"_s,
+        u"Id_Declaracao = ? AND Ano_Mes_Trimestre BETWEEN ? AND ?"_s,
+        {gDeclaracao.Id_Declaracao, year + PrimeiroMesTrimestre(quarter), year + UltimoMesTrimestre(quarter)});
+}
+bool saldoComTransferido(const Row &row)
+{
+    return !saldoMaiorQueMeses(row) && row.money("Va_Saldo") > creditoDosMeses() - transferido();
+}
+QStringList mesesETransferido(const Row &) { return {creditoDosMeses().toString(), transferido().toString()}; }
 constexpr Regra matriz[] = {
     {"0100015", semSaldo, "Va_Saldo"},
     {"0100017", Todas<Nao<UsoAnterior>, saldoMaiorQueMeses>, "Va_Saldo", MessageBox::Error, saldoEMeses},
+    {"0100018", Todas<Nao<UsoAnterior>, saldoComTransferido>, "Va_Saldo", Prossegue, mesesETransferido},
     {"0100020", Todas<pedido, semPedido>, "Va_Pedido_ou_Utilizado"},
     {"0100035", Todas<UsoAnterior, Cisao, semCredito>, "Va_Credito"},
     {"0100045", Todas<UsoAnterior, Nao<Cisao>, semCredito>, "Va_Credito"},

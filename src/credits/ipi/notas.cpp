@@ -231,12 +231,13 @@ void comparaComLivro(const QString &ficha)
 }
 
 // An invoice may stand in several rows, one for each operation, and a part of its credit may have been entered late. In
-// all it gives no more than the tax that it shows, once for each operation. Goods from traders show none.
+// all it gives no more than the tax that it shows, once for each operation. Goods from traders show none. The series may
+// be typed in several ways.
 void comparaComNotas()
 {
-    const QString invoice = u"Nu_CNPJ_Emitente, Numero, Serie, Da_Emissao"_s,
+    const QString invoice = u"Nu_CNPJ_Emitente, Numero, Da_Emissao"_s,
         columns = u"Id_Sequencia, N, Nu_Nota_Fiscal, Nu_CNPJ_Emitente, ltrim(Nu_Nota_Fiscal, '0') AS Numero, "
-            "ltrim(Nu_Serie, '0') AS Serie, Da_Emissao, Co_CFOP, CAST(round(Va_RAIPI * 10000) AS INTEGER) AS Credito, "
+            "Da_Emissao, Co_CFOP, CAST(round(Va_RAIPI * 10000) AS INTEGER) AS Credito, "
             "CAST(round(iif(Va_IPI_Destacado, Va_IPI_Destacado, Va_RAIPI) * 10000) AS INTEGER) AS Imposto"_s;
     for (Query row(u"SELECT Ficha, max(Id_Sequencia) AS Id_Sequencia, N, Nu_Nota_Fiscal, sum(Credito) AS Credito, "
                    "sum(Imposto) AS Imposto FROM ("

@@ -110,11 +110,12 @@ bool escritoAntes(const Presumido &p) { return !p.antigo() && ClassificaPeriodo(
 bool emitidaNoMes(const Presumido &p) { return p.antigo() && p.emissao.left(6) <= p.mes; }
 bool emitidaAntes(const Presumido &p) { return !p.antigo() && p.emissao < p.fimDoMes(); }
 bool emitidaDepois(const Presumido &p) { return p.emissao > ClassificaPeriodo(p.livro); }
-// Sent more than five years after the month began
+// Sent more than five years after the quarter ended
 bool prescrito(const Presumido &p)
 {
-    return ComparaPrazoAnos(gDeclaracao.Da_Transmissao_Declaracao, u"01"_s + p.mes.mid(4) + p.mes.left(4), 5)
-        == MaisQueOPrazo;
+    const QString quarter = TrimestreDoMes(p.mes.mid(4)),
+        end = UltimoDiaTrimestre(quarter) + UltimoMesTrimestre(quarter) + p.mes.left(4);
+    return ComparaPrazoAnos(gDeclaracao.Da_Transmissao_Declaracao, end, 5) == MaisQueOPrazo;
 }
 
 constexpr auto matriz = Se<Matriz>, filial = Nao<matriz>;
