@@ -273,6 +273,9 @@ private slots:
         maternity("paid more", "05, Da_Retorno=15052019, Va_Salario_Maternidade=9.01", "1090270");
         maternity("paid for 14 days", "05, Da_Retorno=15052019, Va_Salario_Maternidade=4.20", "");
         maternity("paid for more days", "05, Da_Retorno=15052019, Va_Salario_Maternidade=4.50", "1090275");
+        const char *thirteenth = "In_Mes_Competencia=13, Da_Retorno=29082019, Va_Salario_Maternidade=";
+        maternity("share of the thirteenth salary", QByteArray("01, ") + thirteenth + "3", "");
+        maternity("whole thirteenth salary", QByteArray("01, ") + thirteenth + "9", "1090275");
         linha("used up", "106", "Va_Salario_Familia=10, Va_Credito_Apurado=-1, Va_Deducao_Competencia=11", "1060050");
         linha("nothing used", "106", "Va_Salario_Familia=10, Va_Credito_Apurado=10", "1060070");
         linha("nothing paid", "106", "Va_Credito_Apurado=-1, Va_Deducao_Competencia=1", "1060030");
@@ -282,9 +285,11 @@ private slots:
         QFETCH(QString, ficha);
         QFETCH(QString, linha);
         const QByteArray year = Valores(qPrintable(linha)).value(u"In_Ano_Competencia"_s, u"2019"_s).toByteArray();
-        const qint64 id = cria(u"01"_s, u"04"_s, u"14"_s, u"In_Ano_Competencia="_s + QLatin1String(year));
+        const QByteArray month = Valores(qPrintable(linha)).value(u"In_Mes_Competencia"_s, u"05"_s).toByteArray();
+        const qint64 id = cria(u"01"_s, u"04"_s, u"14"_s, u"In_Ano_Competencia=%1 In_Mes_Competencia=%2"_s
+                                                              .arg(QLatin1String(year), QLatin1String(month)));
         const QByteArray common =
-            "In_Ano_Competencia=" + year + ", In_Mes_Competencia=05, Nu_CNPJ_CEI=11222333000181, ";
+            "In_Ano_Competencia=" + year + ", In_Mes_Competencia=" + month + ", Nu_CNPJ_CEI=11222333000181, ";
         const qint64 parent = ficha == u"108" ? Insere(u"REEMBOLSO_SALARIO_FAMILIA"_s, id, common) : 0;
         QByteArray row = common + linha.toUtf8();
         if (ficha == u"108")
@@ -538,6 +543,31 @@ private slots:
         AtualizaCreditoUtilizado();
         QCOMPARE(doCredito("Va_Credito"), Money::fromCents(25000));
         QCOMPARE(SomaCampoTabela(u"CRED_RETENCAO_DET"_s, u"Va_Dif_Credito_Apurado"_s), Money::fromCents(25000));
+    }
+
+    // Who paid twice, or above the limit, owed a part of it.
+    void claimOfEverything_data()
+    {
+        QTest::addColumn<QString>("justificativa");
+        QTest::addColumn<double>("pedido");
+        QTest::addColumn<bool>("avisa");
+        QTest::newRow("paid twice") << u"03"_s << 1328.39 << true;
+        QTest::newRow("above the limit") << u"04"_s << 1328.39 << true;
+        QTest::newRow("a part") << u"04"_s << 500. << false;
+        QTest::newRow("nothing was due") << u"05"_s << 1328.39 << false;
+    }
+    void claimOfEverything()
+    {
+        QFETCH(QString, justificativa);
+        QFETCH(double, pedido);
+        const qint64 id = cria(u"02"_s, u"02"_s, u"16"_s);
+        for (const char *slip : {"Da_Arrecadacao_Inv=20190617, Va_Total_GPS=828.39",
+                                 "Da_Arrecadacao_Inv=20190617, Va_Total_GPS=500"})
+            Insere(u"CONTRIB_PREV_GPS"_s, id, slip);
+        gBancoDados.execute(u"UPDATE %1 SET Co_Categoria_Segurado = '03', Co_Justificativa_Pedido = ?, "
+                            "Va_Pedido_Restituicao_PF = ?"_s.arg(RetornaTabelaCredito()), {justificativa, pedido});
+        VerificaFicha(u"115"_s);
+        QTEST(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = '1150175'"_s), "avisa");
     }
 
     // The number of who withheld a contribution may come from the clipboard, as a whole.

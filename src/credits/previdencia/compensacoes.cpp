@@ -164,10 +164,10 @@ ListaDetalhe ListaCompensacoesAnteriores()
                     {"Va_Credito_Atual_Informado_GFIP"}},
         .ordem = "Nu_CNPJ_CEI_Detentor_Credito, In_Ano_Competencia_Compensacao, In_Mes_Competencia_Compensacao, "
                  "Va_Credito_Original_Compensado",
-        .limite = 99999, .primeiro = detentor.nome, .prepara = prepara, .recalcula = AtualizaCreditoUtilizado};
-    if (gFicha != u"118")
-        list.avisos = {"Inclua também o que outra declaração de compensação já utilizou do crédito. O total dos "
-                       "débitos dela vai em \"Valor do Crédito Atualizado Informado em GFIP\"."};
+        .limite = 99999, .primeiro = detentor.nome,
+        .avisos = {"Inclua também o que outra declaração de compensação já utilizou do crédito. O total dos débitos "
+                   "dela vai em \"Valor do Crédito Atualizado Informado em GFIP\"."},
+        .prepara = prepara, .recalcula = AtualizaCreditoUtilizado};
     if (gDeclaracao.retificadora())
         list.avisos.push_back("Informe só o que foi utilizado antes do documento retificado.");
     if (gCredito.deCisao())

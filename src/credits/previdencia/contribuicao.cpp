@@ -117,6 +117,7 @@ bool pedidoMaiorQueRecolhido(const Row &row)
 {
     return row.money("Va_Pedido_Restituicao_PF") > recolhido() + descontado();
 }
+bool pedeTudo(const Row &row) { return row.money("Va_Pedido_Restituicao_PF") == CalculaCreditoOriginalContribPrev(); }
 constexpr Regra pedido[] = {
     {"1150030", gpsDeOutraCategoria, "Co_Categoria_Segurado"},
     {"1150010", Nao<Um<"Co_Categoria_Segurado", "03">>, "Co_Categoria_Segurado", Prossegue},
@@ -132,6 +133,7 @@ constexpr Regra pedido[] = {
     {"1150020", Todas<Justificativa<"02">, beneficioInvalido>, "Nu_Beneficio_Segurado"},
     {"1150160", Zerado<"Va_Pedido_Restituicao_PF">, "Va_Pedido_Restituicao_PF"},
     {"1150170", pedidoMaiorQueRecolhido, "Va_Pedido_Restituicao_PF"},
+    {"1150175", Todas<Justificativa<"03 04">, pedeTudo>, "Va_Pedido_Restituicao_PF", Prossegue},
 };
 
 template <Coluna valor> bool ForaDoPrazo(const Row &row)

@@ -207,17 +207,19 @@ bool jaTemSalarioMaternidade(const Row &row)
                             {nit.nome, "Co_Motivo_Afastamento", estabelecimento.nome});
 }
 bool maisQueRemuneracao(const Row &row) { return row.money("Va_Salario_Maternidade") > row.money("Va_Remuneracao"); }
-// What the days of the leave in the competence give, and a cent a day for who rounds them; a month counts 30 days.
+// What the days of the leave in the competence give, and a cent a day for who rounds them; a month counts 30 days. The
+// thirteenth salary is that of the year, or of half of it for who began in it.
 bool maisQueOsDias(const Row &row)
 {
     const auto date = [](const QString &text) { return QDate::fromString(text, u"ddMMyyyy"_s); };
-    const QDate first(competencia() / 100, competencia() % 100, 1);     // none for the thirteenth salary
+    const bool thirteenth = competencia() % 100 == 13;
+    const QDate first(competencia() / 100, thirteenth ? 1 : competencia() % 100, 1);
     const QDate begin = std::max(first, date(row.text("Da_Afastamento"))),
-        end = std::min(first.addMonths(1).addDays(-1), date(row.text("Da_Retorno")));
-    const int days = int(begin.daysTo(end)) + 1, month = std::min(30, first.daysInMonth());
-    return first.isValid() && days > 0 && days < month && !maisQueRemuneracao(row)
+        end = std::min(first.addMonths(thirteenth ? 12 : 1).addDays(-1), date(row.text("Da_Retorno")));
+    const int days = int(begin.daysTo(end)) + 1, whole = thirteenth ? 180 : std::min(30, first.daysInMonth());
+    return first.isValid() && days > 0 && days < whole && !maisQueRemuneracao(row)
         && row.money("Va_Salario_Maternidade")
-            > row.money("Va_Remuneracao").timesRatio(days, month) + Money::fromCents(days);
+            > row.money("Va_Remuneracao").timesRatio(days, whole) + Money::fromCents(days);
 }
 bool outroAfastamento(const Row &row)
 {
