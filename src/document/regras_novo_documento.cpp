@@ -283,6 +283,16 @@ int anoHabilitacao(const Row &row)
 bool habilitadoAntesDe2011(const Row &row) { return anoHabilitacao(row) > 0 && anoHabilitacao(row) < 2011; }
 bool habilitadoDesde2011(const Row &row) { return anoHabilitacao(row) >= 2011; }
 
+// The credit is enabled after the judgement became final, in a process that asks for nothing yet.
+bool transitoAposHabilitacao(const Row &row)
+{
+    return anoHabilitacao(row) > 0 && ano<"Da_Transito_Julgado">(row) > anoHabilitacao(row);
+}
+bool habilitacaoComoAnterior(const Row &row)
+{
+    return processo(row) && row.text("Nu_ProcAdm_Anterior").right(15) == row.text("Nu_Processo_Habilitacao").right(15);
+}
+
 constexpr auto homologacaoAntesDoTransito = DepoisDe<"Da_Transito_Julgado", "Da_Homologacao_Pedido">;
 
 constexpr Regra acao[] = {
@@ -294,6 +304,7 @@ constexpr Regra acao[] = {
     {"0000940", SemCodigo<"Co_Tipo_Acao">, "Co_Tipo_Acao"},
     {"0001037", Vazio<"Nu_Processo_Habilitacao">, "Nu_Processo_Habilitacao"},
     {"0001038", ProcessoInvalido<"Nu_Processo_Habilitacao">, "Nu_Processo_Habilitacao"},
+    {"0001039", habilitacaoComoAnterior, "In_ProcAdm_Anterior"},
     {"0001010", Vazio<"Nu_Processo">, "Nu_Processo"},
     {"0001015", processoJudicialInvalido, "Nu_Processo"},
     {"0001050", Todas<habilitadoAntesDe2011, ProcessoDeTamanho<20>>, "Nu_Processo"},
@@ -312,6 +323,7 @@ constexpr Regra acao[] = {
     {"0000978", Todas<renuncia, PosteriorACriacao<"Da_Homologacao_Pedido">>, "Da_Homologacao_Pedido"},
     {"0000980", Todas<desistencia, homologacaoAntesDoTransito>, "Da_Homologacao_Pedido"},
     {"0000982", Todas<renuncia, homologacaoAntesDoTransito>, "Da_Homologacao_Pedido"},
+    {"0000935", transitoAposHabilitacao, "Da_Transito_Julgado", MessageBox::QuestionYesNo},
 };
 
 QString estabelecimento(const Row &row) { return row.text("Nu_CNPJ_Estabelecimento"); }
@@ -486,8 +498,9 @@ constexpr Regra pagamento[] = {
     {"0000811", Todas<Nao<darfNumerado>, Vazio<"Co_Receita">>, "Co_Receita"},
     {"0000820", Todas<Nao<darfNumerado>, receitaCompleta, SemCodigo<"In_Grupo_Tributo">>, "In_Grupo_Tributo"},
     {"0000835", Todas<Um<"Co_Tipo_Darf", "03">, Vazio<"In_Exercicio">>, "In_Exercicio"},
+    {"0000812", Todas<Nao<darfNumerado>, Um<"Co_Receita", "0190 0246">>, "Co_Receita"},
+    {"0000814", Todas<Um<"Co_Tipo_Darf", "03">, Nao<Um<"Co_Receita", "0211">>>, "Co_Receita"},
     Encerra(Nao<darfComData>),
-    {"0000812", Todas<darfComReceita, Um<"Co_Receita", "0190 0246">>, "Co_Receita"},
     {"0000823", Todas<darfComReceita, receitaNaoCompensavel>, "Co_Receita", MessageBox::Error, nullptr,
         mensagemReceita},
     {"0000813", Todas<darfComReceita, receitaDesconhecida>, "Co_Receita"},
