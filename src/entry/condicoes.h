@@ -45,9 +45,10 @@ inline bool VigenteDesde(const QString &data)
 // Others speak for a person under 18, as a rule. Only a new document can tell who.
 inline bool MenorSemRepresentante(const QString &nascimento)
 {
+    const QString &today = gDeclaracao.Da_Criacao_Declaracao;       // which has no distance to itself
     return gDeclaracao.Co_Tipo_Contribuinte == "02" && !gDeclaracao.cancelamento()
         && gCredito.In_Situacao_Especial_Titular != "1"
-        && ComparaPrazoAnos(gDeclaracao.Da_Criacao_Declaracao, nascimento, 18) == MenosQueOPrazo;
+        && (today == nascimento || ComparaPrazoAnos(today, nascimento, 18) == MenosQueOPrazo);
 }
 
 // Whether a payment is older than the five years before the document, or before the one that it rectifies.

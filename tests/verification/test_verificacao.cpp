@@ -121,7 +121,7 @@ private slots:
         QTest::newRow("18 years old") << child << Colunas{} << u""_s;
         Colunas born = person;
         for (auto [date, codes] : {std::pair{u""_s, u"0010070"_s}, {u"3102197"_s, u"0010110"_s},
-                 {u"31021970"_s, u"0010080"_s}, {u"16032021"_s, u"0010090"_s}}) {
+                 {u"31021970"_s, u"0010080"_s}, {u"16032021"_s, u"0010090"_s}, {u"15032021"_s, u"0010095"_s}}) {
             born[u"Da_Nascimento"_s] = date;
             QTest::addRow("person born on \"%s\"", qPrintable(date)) << born << Colunas{} << codes;
         }
