@@ -584,6 +584,22 @@ private slots:
         }
     }
 
+    // The correction of a document claims no slip that was paid after it.
+    void paidSinceTheRectifiedDocument()
+    {
+        for (const auto &[credit, tooMuch] : {std::pair{900, false}, {2700, true}}) {
+            const qint64 id = NovoDocumento(
+                {{u"Co_Tipo_Credito"_s, u"16"_s}, {u"In_Retificadora"_s, 1},
+                 {u"Nu_KELTA_Retificado"_s, NumeroDocumentoEntregue(u"11222333000181"_s, u"100820"_s, 3, 16)}},
+                {{u"Va_Orig_Cred_Inicial"_s, credit}});
+            Insere(u"CONTRIB_PREV_GPS"_s, id, "Da_Arrecadacao_Inv=20200810, Va_Total_GPS=900");
+            Insere(u"CONTRIB_PREV_GPS"_s, id, "Da_Arrecadacao_Inv=20200811, Va_Total_GPS=1800");
+            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+            VerificaFicha(u"115"_s);
+            QCOMPARE(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = '1150210'"_s), tooMuch);
+        }
+    }
+
     // Persons with employers have no payment slips: neither is added nor are there any when the category changes.
     void slipsByCategory()
     {

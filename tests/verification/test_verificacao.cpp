@@ -316,6 +316,8 @@ private slots:
             Valores("Da_Criacao_Declaracao=29022020, Da_Transmissao_Declaracao=29022020"), quotas);
         row("all too old for the rectified document", "026C", {Valores("Da_Arrecadacao=14032012")},
             u"0263165 0263176"_s, rectifies(number(u"150317304"_s)), quotas);
+        row("partly paid since the rectified document", "026C", {Valores("Da_Arrecadacao=10032017, Va_Total=99"), {}},
+            u"0263176"_s, rectifies(number(u"150317304"_s)), quotas);
     }
     void fichas()
     {

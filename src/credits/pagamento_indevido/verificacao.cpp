@@ -123,7 +123,7 @@ void Verifica_Ficha_DARF_IRPF_Pagamento_Indevido(const QString &ficha)
         afterDocument += paidAfterDocument(row);
         if (MaisDeCincoAnos(row.text("Da_Arrecadacao")))
             ++old;
-        else
+        else if (!Posterior(row.text("Da_Arrecadacao"), gDeclaracao.dataReferencia()))
             inTime += row.money("Va_Total");
     }
     const auto store = [&](const QString &codigo, Destino campo, const QStringList &valores = {}) {

@@ -80,11 +80,12 @@ std::vector<Painel> valoresComCEI()
 
 // ---- Verification ----
 
-// Contributions of the document, those of the slips and those that were withheld, since a day
-Money recolhido(const QString &desde = {})
+// Contributions of the document, those of the slips and those that were withheld, since a day YYYYMMDD
+Money recolhido(const QString &desde = {}, const QString &ate = u"9"_s)
 {
-    return SomaCampoTabela(u"CONTRIB_PREV_GPS"_s, u"Va_Total_GPS"_s, u"Id_Declaracao = ? AND Da_Arrecadacao_Inv >= ?"_s,
-                           {gDeclaracao.Id_Declaracao, desde});
+    return SomaCampoTabela(u"CONTRIB_PREV_GPS"_s, u"Va_Total_GPS"_s,
+                           u"Id_Declaracao = ? AND Da_Arrecadacao_Inv BETWEEN ? AND ?"_s,
+                           {gDeclaracao.Id_Declaracao, desde, ate});
 }
 Money descontado(const QString &desde = {})
 {
@@ -96,8 +97,9 @@ Money descontado(const QString &desde = {})
 // Of them, what can still be claimed
 Money CalculaCreditoOriginalContribPrev()
 {
-    const QString first = QString::number(InverteData(gDeclaracao.dataReferencia()).toInt() - 50000);
-    return recolhido(first) + (PedidoDePessoa() ? descontado(first) : Money());
+    const QString day = InverteData(gDeclaracao.dataReferencia()), first = QString::number(day.toInt() - 50000);
+    // The number of the rectified document, which tells the day, may not be typed yet.
+    return recolhido(first, day.size() == 8 ? day : u"9"_s) + (PedidoDePessoa() ? descontado(first) : Money());
 }
 
 bool semCategoria(const Row &row) { return SemCodigo<"Co_Categoria_Segurado">(row); }
