@@ -89,6 +89,12 @@ bool beforeBirth(const Row &row)
                                                        {gDeclaracao.Id_Declaracao}));
 }
 bool beforeDeath(const Row &row) { return Anterior(row.text("Da_Data2"), row.text("Da_Data1")); }
+// A document that is corrected keeps its day of creation, though more has happened since.
+bool notYet(const Row &row)
+{
+    return Posterior(row.text("Da_Data2"), gDeclaracao.retificadora() ? gDeclaracao.Da_Transmissao_Declaracao
+                                                                      : gDeclaracao.Da_Criacao_Declaracao);
+}
 bool withCertificate(const Row &row) { return row.flag("In_Certidao_Emitida"); }
 bool withoutCertificate(const Row &row) { return !withCertificate(row); }
 
@@ -109,7 +115,7 @@ QStringList openInventory(const Row &)
 constexpr Regra partilha[] = {
     {"0041080", Vazio<"Da_Data2">, "Da_Data2", MessageBox::Error, openInventory},
     {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
-    {"0041090", DepoisDaCriacao<"Da_Data2">, "Da_Data2", Prossegue},
+    {"0041090", notYet, "Da_Data2", Prossegue},
     {"0041100", beforeDeath, "Da_Data2"},
 };
 constexpr auto nomeIncapaz = RegrasNome<"No_Representante">("0041110", "0041120", "0041130");
@@ -120,13 +126,13 @@ constexpr Regra certidao[] = {
     Encerra(withoutCertificate),
     {"0041210", Vazio<"Da_Data2">, "Da_Data2"},
     {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
-    {"0041220", DepoisDaCriacao<"Da_Data2">, "Da_Data2"},
+    {"0041220", notYet, "Da_Data2"},
 };
 constexpr Regra saida[] = {
     Encerra(withCertificate),
     {"0041230", Vazio<"Da_Data2">, "Da_Data2"},
     {"0005010", DataInvalida<"Da_Data2">, "Da_Data2"},
-    {"0041240", DepoisDaCriacao<"Da_Data2">, "Da_Data2"},
+    {"0041240", notYet, "Da_Data2"},
 };
 constexpr auto nomeOutro = RegrasNome<"No_Representante">("0041250", "0041260", "0041270");
 constexpr auto cpfOutro = representative("0041280", "0041290");

@@ -280,6 +280,12 @@ private slots:
             u"0041070 0041090 0041100"_s, {}, event("01"));
         row("died before he was born", "003B", {Valores("Da_Data1=31011970, Da_Data2=17032020")}, u"0041075"_s,
             Valores("Da_Nascimento=01021970"), event("01"));
+        const Colunas corrected = rectifies(number(u"150321204"_s), Valores("Da_Transmissao_Declaracao=15042021"));
+        row("shared since the rectified document", "003B", {Valores("Da_Data1=31012020, Da_Data2=15042021")}, u""_s,
+            corrected, event("01"));
+        row("not shared yet", "003B", {Valores("Da_Data1=31012020, Da_Data2=16042021")}, u"0041090"_s, corrected,
+            event("01"));
+        row("left since the rectified document", "003B", {Valores("Da_Data2=15042021")}, u""_s, corrected, event("03"));
         row("holder speaks for himself", "003B", {{}}, u"0041150"_s, holder, event("02"));
         row("certificate without date", "003B", {Valores("In_Certidao_Emitida=1, Da_Data2=")}, u"0041210"_s,
             {}, event("03"));
