@@ -364,8 +364,10 @@ Confirmacao Confirma_Novo_Documento(const TipoNovoDocumento &documento)
         if (answer != MessageBox::Yes)
             anterior = 0;
     }
-    const QString pergunta = anterior ? u"0001045"_s : u"0001040"_s;
-    const bool confirmada = MostraMensagem(pergunta, MessageBox::InformationOkCancel, dados) == MessageBox::Ok;
+    const QString pergunta = anterior ? u"0001045"_s : u"0001040"_s,
+        uso = documento.In_Outra_KElta == "1" ? u' ' + TextoMensagem(u"0001046"_s) : QString();
+    const bool confirmada =
+        MostraMensagem(pergunta, MessageBox::InformationOkCancel, {dados.value(0), uso}) == MessageBox::Ok;
     const qint64 id = confirmada ? Grava_Novo_Documento(documento, anterior, contribuicoes) : 0;
     return {id, {{}, id ? QString() : u"Da_Criacao_Declaracao"_s}};
 }

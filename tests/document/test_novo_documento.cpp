@@ -303,6 +303,19 @@ private slots:
         QCOMPARE(m_shown, code.isEmpty() ? QStringList() : QStringList(TextoMensagem(code)));
     }
 
+    // The last question tells who corrects a document that its use is no earlier one: the answer can't be changed later.
+    void usedBefore()
+    {
+        for (const bool before : {false, true}) {
+            TipoNovoDocumento d = NovoDocumentoValido(u"01"_s, u"03"_s, u"02"_s);
+            const QString number = NumeroDocumentoEntregue(u"11222333000181"_s, u"150120"_s, 3, 2);
+            if (before)
+                Altera(d, u"In_Outra_KElta=1 Nu_KElta_Inicial=%1 Nu_Ultima_KElta=%1"_s.arg(number));
+            QVERIFY(aceitando([&] { return Confirma_Novo_Documento(d).idDeclaracao; }));
+            QCOMPARE(m_shown.last().contains(TextoMensagem(u"0001046"_s)), before);
+        }
+    }
+
     // The assessment book has the periods in which the IPI of the quarter was assessed.
     void book_data()
     {
