@@ -1,10 +1,12 @@
-#include "support/Banco.h"
+#include "support/Uso.h"
 
 #include "credits/piscofins_comum.h"
 #include "entry/credito_utilizado.h"
 #include "framework/consultas.h"
 #include "framework/dicionario.h"
 #include "verification/verificacao.h"
+
+#include <QLabel>
 
 // What a company may claim of another's credit after a split, in all families
 class TestCisao : public QObject {
@@ -140,6 +142,23 @@ private slots:
         AtualizaCreditoUtilizado();
         QCOMPARE(SomaCampoTabela(RetornaTabelaCredito(), u"Va_Pedido_Ressarcimento"_s, u"Id_Declaracao = ?"_s, {id}),
                  Money::fromCents(pedido * 100));
+    }
+
+    // Whose use counts is told where it is typed, and below the months.
+    void whichUseIsEntered()
+    {
+        Banco database;
+        for (const auto &[ficha, credit] : {std::pair{u"070"_s, "08"}, {u"072"_s, "08"}, {u"073"_s, "08"},
+                                            {u"082"_s, "10"}, {u"096"_s, "13"}})
+            for (const bool split : {false, true}) {
+                const QByteArray type = "Co_Tipo_Documento=01, Co_Tipo_Credito="_ba + credit;
+                const char period[] = "In_Trimestre=4, In_Ano=2012";
+                split ? document(type, period) : NovoDocumento(Valores(type), Valores(period));
+                const Uso form = Uso::abre(ficha);
+                QCOMPARE(std::ranges::any_of(form.janela().findChildren<QLabel *>(), [](const QLabel *label) {
+                    return label->text().contains(u"só o que a própria sucessora utilizou"_s);
+                }), split);
+            }
     }
 
     // Nothing is left to claim, and the credit tells why.

@@ -179,13 +179,13 @@ private slots:
         QTest::newRow("047 lawsuit") << "Co_Tipo_Credito=02, Co_Oriundo_Acao_Judicial=01"_ba << "In_Outra_KElta=1"_ba
             << u"Em \"Crédito Atualizado na Data da Transmissão\", informe o mesmo valor da última declaração de "
                 "compensação (a correção de uma anterior não conta como última), menos o \"Valor Utilizado nesta "
-                "Declaração de Compensação\" dela. Se ainda não houve nenhuma, informe o valor pedido. Atualize o "
-                "valor até a data de transmissão deste documento."_s;
+                "Declaração de Compensação\" dela. Se ainda não houve nenhuma, informe o valor pedido. Atualize os "
+                "valores do crédito até a data de transmissão deste documento."_s;
         QTest::newRow("047 lawsuit, rectifying")
             << "Co_Tipo_Credito=02, Co_Oriundo_Acao_Judicial=01, In_Retificadora=1"_ba << QByteArray()
             << u"Em \"Crédito Atualizado na Data da Transmissão\", informe o que havia do crédito antes do documento "
-                "retificado, e não o que sobrou depois dele. Atualize o valor até a data do documento retificado. Se o "
-                "saldo mudar e uma declaração posterior já o usou, retifique-a também."_s;
+                "retificado, e não o que sobrou depois dele. Atualize os valores do crédito até a data do documento "
+                "retificado. Se o saldo mudar e uma declaração posterior já o usou, retifique-a também."_s;
     }
     void whatToEnter()
     {

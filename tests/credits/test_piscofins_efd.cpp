@@ -325,7 +325,8 @@ private slots:
             return NumeroDocumentoEntregue(u"11222333000181"_s, declaration.left(6), declaration.right(1).toInt(), 9);
         };
         NovoDocumento({{u"Co_Tipo_Credito"_s, u"09"_s}, {u"In_Retificadora"_s, 1},
-                       {u"Nu_KELTA_Retificado"_s, number(u"150321 3"_s)}, {u"Da_Transmissao_Declaracao"_s, u"15042021"_s}},
+                       {u"Nu_KELTA_Retificado"_s, number(u"150321 3"_s)},
+                       {u"Da_Transmissao_Declaracao"_s, u"15042021"_s}},
                       Valores("Co_Periodo_Credito=02, In_Trimestre=1, In_Mes=02, In_Ano=2021"));
         for (const QString &declaration : declaracoes) {
             QVariantMap row = Valores("In_Mes_Apuracao=02, In_Ano_Apuracao=2021, Va_Compensado=1");

@@ -303,7 +303,7 @@ private slots:
         QCOMPARE(m_shown, code.isEmpty() ? QStringList() : QStringList(TextoMensagem(code)));
     }
 
-    // The last question tells who corrects a document that its use is no earlier one: the answer can't be changed later.
+    // The last question tells who corrects a document that its use is no earlier one: that can't be changed later.
     void usedBefore()
     {
         for (const bool before : {false, true}) {
