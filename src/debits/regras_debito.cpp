@@ -2,7 +2,9 @@
 
 #include "campos_debito.h"
 #include "debitos.h"
+#include "entry/selic.h"
 #include "framework/consultas.h"
+#include "framework/dicionario.h"
 #include "framework/identificadores.h"
 #include "framework/periodos.h"
 #include "framework/registros.h"
@@ -246,6 +248,87 @@ bool rectifiesBeforeContribution(const Row &d)
     return ofGroup(d, "22") && gDeclaracao.retificadora() && Anterior(gDeclaracao.dataRetificado(), u"05012015"_s);
 }
 
+// ---- Slips of debits that no notice assessed ----
+
+// The last month of the period, as YYYYMM
+int lastMonth(const Row &d)
+{
+    const PartesPeriodo period = parts(d);
+    const int month = period.mes ? d.text("In_Mes_Apuracao").toInt()
+        : period.trimestre ? d.text("In_Trimestre_Apuracao").toInt() * 3 : 12;
+    return d.text("In_Ano_Apuracao").toInt() * 100 + month;
+}
+QString dueDate(const Row &d) { return d.text("Da_Vencimento_Imposto"); }
+int dueMonth(const Row &d) { return InverteData(dueDate(d)).left(6).toInt(); }
+
+// The highest fine for a late payment. A process may hold what was assessed, with a higher one.
+Money highestFine(const Row &d) { return Money::fromCents(d.text("In_Ano_Apuracao") > u"1996" ? 2000 : 3000); }
+bool fineTooHigh(const Row &d)
+{
+    return !controlled(d) && d.money("Va_Multa_Debito") > d.money("Va_Principal_Debito").percent(highestFine(d));
+}
+QStringList fineLimit(const Row &d) { return {highestFine(d).toString()}; }
+bool fineBeforeDue(const Row &d)
+{
+    return !controlled(d) && !noFine(d) && !Anterior(dueDate(d), gDeclaracao.dataReferencia());
+}
+
+// Interest counts from the month after the due date. What may be paid in quotas bears it after the first of them, so
+// many months after the period.
+int firstMonthOfInterest(const Row &d)
+{
+    static constexpr struct {
+        const char *grupos;
+        int meses;
+    } quotas[] = {{"01", 5}, {"02 08", 2}, {"06", -2}};
+    int first = SomaMesesAnoMes(dueMonth(d), 1);
+    for (const auto &quota : quotas)
+        if (ofGroup(d, quota.grupos) && !parts(d).mes)
+            first = std::min(first, SomaMesesAnoMes(lastMonth(d), quota.meses));
+    return first;
+}
+Money highestInterest(const Row &d) { return SelicDesde(firstMonthOfInterest(d)); }
+bool interestTooHigh(const Row &d)
+{
+    return !controlled(d) && !noInterest(d) && firstMonthOfInterest(d) >= 199501
+        && d.money("Va_Juros_Debito") > d.money("Va_Principal_Debito").percent(highestInterest(d));
+}
+QStringList interestLimit(const Row &d) { return {highestInterest(d).toString()}; }
+
+// The tax that the payment of the credit was for
+bool paidByCredit(const Row &d)
+{
+    const TipoCreditoPagamento &payment = gCredito.Pagamento;
+    if (!creditOf("04") || payment.Co_Receita != revenue(d))
+        return false;
+    const int last = lastMonth(d), first = parts(d).mes ? last : last - (parts(d).trimestre ? 2 : 11);
+    return ExisteRegistro(RetornaTabelaFicha(payment.Co_Tipo_Darf == "03" ? u"026C"_s : u"026A"_s),
+        u"Id_Declaracao = ? AND Co_Receita = ? AND Da_Vencimento = ? "
+        "AND CAST(substr(Da_Periodo_Apuracao, 5) || substr(Da_Periodo_Apuracao, 3, 2) AS INTEGER) BETWEEN ? AND ?"_s,
+        {gDeclaracao.Id_Declaracao, revenue(d), dueDate(d), first, last});
+}
+bool otherDueDate(const Row &d) { return d.flag("In_Outro_Vencimento"); }
+bool dueMuchLater(const Row &d) { return dueMonth(d) > lastMonth(d) + 100; }
+
+// These taxes fall due when their period is over, but for a company with a special event in it. Payments in advance of
+// a person's yearly tax (0246) are due in its year.
+bool dueInPeriod(const Row &d)
+{
+    return ofGroup(d, "01 02 08 09 10") && !parts(d).dia && revenue(d) != u"0246" && dueMonth(d) <= lastMonth(d)
+        && !ExisteRegistro(RetornaTabelaFicha(u"125"_s), u"Id_Declaracao = ? AND substr(Da_Evento, 5) = ?"_s,
+                           {gDeclaracao.Id_Declaracao, d.text("In_Ano_Apuracao")});
+}
+
+constexpr Regra slips[] = {
+    {"0950160", fineTooHigh, "Va_Multa_Debito", Prossegue, fineLimit},
+    {"0950165", fineBeforeDue, "Va_Multa_Debito", Prossegue},
+    {"0950170", interestTooHigh, "Va_Juros_Debito", Prossegue, interestLimit},
+    {"0950180", paidByCredit, "Co_Receita", Prossegue},
+    {"0950185", otherDueDate, "Da_Vencimento_Imposto", Prossegue},
+    {"0950190", dueMuchLater, "Da_Vencimento_Imposto", Prossegue},
+    {"0950195", dueInPeriod, "In_Ano_Apuracao", Prossegue},
+};
+
 struct RegraFormulario {
     const char *grupos;
     Regra regra;
@@ -451,6 +534,8 @@ std::vector<Regra> verificationRules(const QString &grupo)
                     rule.codigo = codes.emplace_back(code.mid(code.indexOf(':') + 1)).constData();
                     rules.push_back(rule);
                 }
+    if (!among("13 14", grupo))
+        rules.insert(rules.end(), std::begin(slips), std::end(slips));
     return rules;
 }
 
@@ -480,13 +565,17 @@ Regras RegrasVerificacaoDebito(const QString &grupo)
 
 Query DebitosParaVerificar()
 {
-    const QString same = u"o."_s + QString(key).replace(u", "_s, u", o."_s);
-    return Query(u"SELECT *, EXISTS (SELECT 1 FROM DEBITO o WHERE o.Id_Declaracao = d.Id_Declaracao AND (%1) = (%2) "
-        "AND o.Id_Debito <> d.Id_Debito) AS In_Repetido, "
+    const auto equal = [](const QString &columns) {
+        const auto of = [&](const QString &row) { return row + QString(columns).replace(u", "_s, u", "_s + row); };
+        return u"o.Id_Declaracao = d.Id_Declaracao AND (%1) = (%2)"_s.arg(of(u"o."_s), of(u"d."_s));
+    };
+    return Query(u"SELECT *, EXISTS (SELECT 1 FROM DEBITO o WHERE %1 AND o.Id_Debito <> d.Id_Debito) AS In_Repetido, "
+        "d.In_Periodicidade = 'M' AND EXISTS (SELECT 1 FROM DEBITO o WHERE %2 "
+        "AND o.Da_Vencimento_Imposto < d.Da_Vencimento_Imposto) AS In_Outro_Vencimento, "
         "EXISTS (SELECT 1 FROM TRIBUTO t WHERE t.Co_Receita = d.Co_Receita AND t.In_Grupo_Tributo = d.In_Grupo_Tributo "
         "AND t.In_Periodicidade = d.In_Periodicidade) AS In_Receita_Valida, "
         "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv <> '') "
         "AS Da_Primeira_GPS FROM DEBITO d WHERE Id_Declaracao = ? "
-        "ORDER BY %3"_s.arg(same, QString(same).replace(u"o."_s, u"d."_s), order),
+        "ORDER BY %3"_s.arg(equal(key), equal(QString(key).remove(u"Da_Vencimento_Imposto, "_s)), order),
         {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
 }

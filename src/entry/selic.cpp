@@ -74,17 +74,6 @@ int originMonth()
 
 int lastRate() { return gBancoDados.value(u"SELECT max(In_AnoMes) FROM CB_TAXA_SELIC"_s).toInt(); }
 
-// All rates from a month to that of the declaration. One that the table does not have yet may be as high as any.
-Money ratesSince(int month)
-{
-    const int last = SomaMesesAnoMes(referenceMonth(), -1);
-    const auto months = [](int yearMonth) { return yearMonth / 100 * 12 + yearMonth % 100; };
-    const int missing = std::max(0, months(last) - std::max(months(lastRate()), months(month) - 1));
-    const double highest = gBancoDados.value(u"SELECT max(Va_Tx_Selic) FROM CB_TAXA_SELIC"_s).toDouble();
-    return Money::fromCents(100) + Money::fromDouble(highest).timesRatio(missing, 1)
-        + SomaCampoTabela(u"CB_TAXA_SELIC"_s, u"Va_Tx_Selic"_s, u"In_AnoMes BETWEEN ? AND ?"_s, {month, last});
-}
-
 // The first month whose rate counts and that of the declaration, which no longer does; both 0 without an update.
 std::pair<int, int> updatedMonths()
 {
@@ -112,10 +101,20 @@ Money CalculaSelicAcumulada()
     return rates.isZero() ? Money() : one + rates;
 }
 
+Money SelicDesde(int anoMes)
+{
+    const int last = SomaMesesAnoMes(referenceMonth(), -1);
+    const auto months = [](int yearMonth) { return yearMonth / 100 * 12 + yearMonth % 100; };
+    const int missing = std::max(0, months(last) - std::max(months(lastRate()), months(anoMes) - 1));
+    const double highest = gBancoDados.value(u"SELECT max(Va_Tx_Selic) FROM CB_TAXA_SELIC"_s).toDouble();
+    return Money::fromCents(100) + Money::fromDouble(highest).timesRatio(missing, 1)
+        + SomaCampoTabela(u"CB_TAXA_SELIC"_s, u"Va_Tx_Selic"_s, u"In_AnoMes BETWEEN ? AND ?"_s, {anoMes, last});
+}
+
 Money SelicMaxima()
 {
     const int from = firstMonth();
-    return from > referenceMonth() ? Money() : ratesSince(from != 0 ? from : std::max(originMonth(), 199601));
+    return from > referenceMonth() ? Money() : SelicDesde(from != 0 ? from : std::max(originMonth(), 199601));
 }
 
 QString MesesSemSelic()

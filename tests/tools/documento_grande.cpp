@@ -42,13 +42,14 @@ int main(int argc, char **argv)
            u"N=1, Nu_CPF_CNPJ_Pagamento=11222333000181, Da_Arrecadacao=15032019, Da_Periodo_Apuracao=28022019, "
            "Da_Vencimento=15032019, Co_Receita=2089, Va_Principal=%1, Va_Total=%1"_s.arg(amount).toUtf8());
     for (int i = 0; i < debits; ++i) {
-        // Each establishment owes Cofins for every month of 2020.
-        const QString month = u"%1"_s.arg(i % 12 + 1, 2, 10, QChar(u'0'));
+        // Each establishment owes Cofins for a whole year.
+        const QString month = QDate(2020, 4, 1).addMonths(i % 12).toString(u"MM/yyyy"_s);
         Insere(u"DEBITO"_s, id,
-               u"In_Grupo_Tributo=10, Co_Receita=217201, In_Periodicidade=M, No_Pa=%1/2020, In_Mes_Apuracao=%1, "
-               "In_Ano_Apuracao=2020, Da_Vencimento_Imposto=25032021, Nu_CNPJ=%2, Va_Principal_Debito=10, "
-               "Va_Total_Debito=10, Nu_Ordenacao_Debito=%3"_s
-                   .arg(month, establishment(i / 12 + 1), QString::number(i + 1)).toUtf8());
+               u"In_Grupo_Tributo=10, Co_Receita=217201, In_Periodicidade=M, No_Pa=%1, In_Mes_Apuracao=%2, "
+               "In_Ano_Apuracao=%3, Da_Vencimento_Imposto=23042021, Nu_CNPJ=%4, Va_Principal_Debito=10, "
+               "Va_Total_Debito=10, Nu_Ordenacao_Debito=%5"_s
+                   .arg(month, month.left(2), month.right(4), establishment(i / 12 + 1), QString::number(i + 1))
+                   .toUtf8());
     }
     transaction.commit();
 

@@ -28,7 +28,7 @@ class TestRegrasDebito : public QObject {
             {u"05"_s, u"Co_Receita=115002 In_Periodicidade=M In_Mes_Apuracao=02"_s},
             {u"06"_s, u"Co_Receita=107001 In_Periodicidade=A Nu_Imovel=12345679"_s},
             {u"07"_s, u"Co_Receita=610601 In_Periodicidade=M In_Mes_Apuracao=06 In_Ano_Apuracao=2007 "
-                       "Va_Receita_Acumulada=5000 Va_Percentual=3"_s},
+                       "Va_Receita_Acumulada=5000 Va_Percentual=3 Da_Vencimento_Imposto=20072007 Va_Multa_Debito=1"_s},
             {u"09"_s, u"Co_Receita=388500 In_Periodicidade=M In_Mes_Apuracao=11 In_Ano_Apuracao=1995 "
                        "Da_Vencimento_Imposto=15121995 Va_Multa_Debito=1"_s},
             {u"13"_s, u"Co_Receita=014800 In_Periodicidade=F In_Mes_Apuracao=02 In_Dia_Apuracao=05 "
@@ -181,6 +181,23 @@ private slots:
         row("overdue", "", "02 Da_Vencimento_Imposto=31012021", "", "0550175");
         row("overdue with a cent of fine", "", "02 Da_Vencimento_Imposto=31012021 Va_Multa_Debito=0.01", "", "");
         row("overdue fine", "", "14 Da_Vencimento_AI_NL=10032021", "", "0930240");
+        row("highest fine", "", "02 Da_Vencimento_Imposto=31012021 Va_Multa_Debito=20", "", "");
+        row("higher fine", "", "02 Da_Vencimento_Imposto=31012021 Va_Multa_Debito=20.01", "", "0950160");
+        row("highest fine until 1996", "", "09 Va_Multa_Debito=30", "", "");
+        row("fine in a process", "", "02 Da_Vencimento_Imposto=31012021 Va_Multa_Debito=75 In_Controle_Processo=1 "
+            "Nu_Processo=10720123456201560", "", "");
+        row("fine before the due date", "", "02 Da_Vencimento_Imposto=15032021 Va_Multa_Debito=0.33", "", "0950165");
+        const QByteArray estimate = "02 Co_Receita=236201 In_Periodicidade=M In_Trimestre_Apuracao=0 "
+            "In_Mes_Apuracao=12 Da_Vencimento_Imposto=29012021 Va_Juros_Debito=";
+        row("interest", "", (estimate + "1.13").constData(), "", "");
+        row("more interest", "", (estimate + "1.14").constData(), "", "0950170");
+        row("third quota in time", "", "02 Va_Juros_Debito=1.13", "", "");
+        row("due after a year", "", "03 Da_Vencimento_Imposto=28022022", "", "");
+        row("due later", "", "03 Da_Vencimento_Imposto=31032022", "", "0950190");
+        row("month of the due date", "", "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=1", "", "0950195");
+        row("exercise of a person's tax", person, "01 Co_Receita=021100 In_Periodicidade=A In_Mes_Apuracao=00 "
+            "Da_Vencimento_Imposto=31052021", "", "0950195");
+        row("payment in advance of it", person, "01 Co_Receita=024600 In_Mes_Apuracao=03", "", "");
         row("code 3391", "", "14 Co_Receita=339100 Da_Vencimento_AI_NL=10032021", "", "0930280 0930240");
     }
     void oneDebit()
@@ -204,17 +221,25 @@ private slots:
         const char *late = "Co_Tipo_Credito=06 Da_Transmissao_Declaracao=02022015";
         const char *quarter = "In_Ano_Apuracao=2014 In_Trimestre_Apuracao=4";
         const char *december =
-            "03 Co_Receita=570602 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=12 In_Dia_Apuracao=03";
+            "03 Co_Receita=570602 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=12 In_Dia_Apuracao=03 "
+            "Da_Vencimento_Imposto=06022015";
         row("interest, last day", interest, quarter, december, "");
         row("interest, too late", late, quarter, december, "0550195");
         row("interest, other quarter", late, quarter,
-            "03 Co_Receita=570602 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=09 In_Dia_Apuracao=03",
+            "03 Co_Receita=570602 In_Periodicidade=X In_Ano_Apuracao=2014 In_Mes_Apuracao=09 In_Dia_Apuracao=03 "
+            "Da_Vencimento_Imposto=06022015",
             "0550196");
         row("interest, of a year", late, "In_Ano_Apuracao=2014 In_Trimestre_Apuracao=0", december, "0550195");
         row("interest, other tax", "Co_Tipo_Credito=06", "In_Ano_Apuracao=2021", "18", "1040240");
         row("cooperative, own year", "Co_Tipo_Credito=05", "In_Ano_Apuracao=2021", "02", "0550180");
         row("cooperative, own tax", "Co_Tipo_Credito=05", "In_Ano_Apuracao=2021", "03", "");
         row("cooperative, next year", "Co_Tipo_Credito=05", "In_Ano_Apuracao=2020", "02", "");
+
+        row("tax that the payment was for", "", "Co_Receita=2089",
+            "02 Co_Receita=208901 Da_Vencimento_Imposto=31032021", "0950180");
+        row("another quota of it", "", "Co_Receita=2089", "02 Co_Receita=208901 Da_Vencimento_Imposto=30042021", "");
+        row("quarter with a special event", "", "",
+            "02 In_Ano_Apuracao=2018 In_Trimestre_Apuracao=1 Da_Vencimento_Imposto=28022018 Va_Multa_Debito=1", "");
 
         const char *february = "22 Da_Vencimento_Imposto=31032021";
         row("paid in the month of the contribution", "", "Da_Arrecadacao=28022021", february, "");
@@ -236,6 +261,9 @@ private slots:
         NovoDocumento(columns(documento), columns(credito));
         Insere(u"CONTRIB_PREV_GPS"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao},
                                          {u"Da_Arrecadacao_Inv"_s, u"20210301"_s}});
+        Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, gDeclaracao.Id_Declaracao,
+               "Co_Receita=2089, Da_Periodo_Apuracao=31122020, Da_Vencimento=31032021");
+        Insere(u"DADOS_EVENTOS_ESPECIAIS"_s, gDeclaracao.Id_Declaracao, "Da_Evento=10012018");
         QVariantMap values = debit(debito.left(2));
         values.insert(columns(debito.mid(2)));
         store(values);
@@ -248,6 +276,7 @@ private slots:
         texts({"primeiro", "segundo", "formulario", "pendencias"});
         row("equal", "02", "02 Va_Principal_Debito=7", "0540110", "0550170 0550170");
         row("other due date", "02", "02 Da_Vencimento_Imposto=30042021", "", "");
+        row("month with two due dates", "03", "03 Da_Vencimento_Imposto=30042021", "", "0950185");
         row("other process", "02", "02 In_Controle_Processo=1 Nu_Processo=10720123456201560", "", "");
         row("one property", "06", "06", "0540110", "0590210 0590210");
         row("two properties", "06", "06 Nu_Imovel=76543218", "", "");
