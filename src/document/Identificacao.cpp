@@ -90,8 +90,6 @@ frmDadIniciais::frmDadIniciais(QWidget *parent) : FichaForm(parent)
         montaAlegacao();
     montaConta();
     m_conteudo->addStretch();
-    if (!gDeclaracao.cancelamento())
-        campo(u"TDBMNu_Kelta_Retificado(0)"_s).takenAwayBy = campo(u"chkIn_Retificadora"_s).editor();
     // The main window shows the name above the fichas.
     connect(&campo(u"TDBTNo_TitularPF"_s), &Field::edited, this, [this] {
         gDeclaracao.No_Nome_Empresarial = campo(u"TDBTNo_TitularPF"_s).text();

@@ -142,9 +142,10 @@ private slots:
         Uso uso = abre(u"06"_s, u"059"_s);
         uso.clica(u"cmdIncluir"_s).digita(u"TDBMNu_Imovel"_s, u"12345679"_s).digita(u"cboCo_Receita"_s, u"1070"_s);
         QVERIFY(uso.texto(u"cboCo_Receita"_s).startsWith(u"1070-02"));
+        for (int box = 0; box < 2; ++box)
+            MessageBox::setNextAnswer(MessageBox::Ok);
         uso.digita(u"cboIn_Ano_Apuracao"_s, u"2019"_s);
-        MessageBox::takeShown();
-        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"não está na lista"_s));
         uso.clica(u"cmdOk"_s);
         QCOMPARE(MessageBox::takeShown().value(0), u"Informe por completo o Período de Apuração do débito. "
                  "O código 1070-02 vale desde 2022, o 1070-01 vale de 1997 a 2021."_s);
@@ -160,6 +161,30 @@ private slots:
         QVERIFY(codes->findText(u"7000"_s, Qt::MatchStartsWith) >= 0);
         QCOMPARE(codes->findText(u"4406"_s, Qt::MatchStartsWith), -1);
         gBancoDados.execute(u"DELETE FROM TRIBUTO WHERE In_VSC = '1'"_s);
+    }
+
+    // With the tick goes the number that was begun for it.
+    void boxTickedByMistake()
+    {
+        NovoDocumento();
+        Uso uso = abre(u"02"_s, u"055"_s);
+        uso.clica(u"cmdIncluir"_s).digita(u"cboCo_Receita"_s, u"2362"_s);
+        for (const auto &[box, number] : {std::pair(u"chkIn_Controle_Processo"_s, u"TDBMNu_Processo"_s),
+                                          {u"ChkIn_Debito_Sucedida"_s, u"tdbmNu_CNPJ"_s}}) {
+            const QString before = uso.texto(number);
+            const auto click = [&] { QTest::mouseClick(uso.campo(box).editor()->window()->windowHandle(), Qt::LeftButton,
+                {}, uso.campo(box).mapTo(&uso.janela(), uso.campo(box).rect().center())); };
+            click();
+            uso.tecla(number, u"123"_s);
+            click();
+            QVERIFY(!uso.campo(box).value().toBool());
+            QCOMPARE(uso.texto(number), before);
+            uso.marca(box).tecla(number, u"12"_s);
+            QTest::keyClick(uso.campo(number).editor(), Qt::Key_Backtab, Qt::ShiftModifier);
+            QCOMPARE(uso.foco(), box);
+            uso.marca(box);
+            QCOMPARE(uso.texto(number), before);
+        }
     }
 
     void wrongDueDate()

@@ -80,7 +80,6 @@ FichaForm::FichaForm(QWidget *parent) : QWidget(parent), m_conteudo(new QVBoxLay
     m_titulo->setFont(large);
     m_titulo->setWordWrap(true);
     m_conteudo->addWidget(m_titulo);
-    connect(&daCredito, &DataControl::rowChanged, this, [this] { Executa([this] { aplica(); }); });
 }
 
 FichaForm::~FichaForm()
@@ -144,6 +143,9 @@ void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
         else
             m_conteudo->addWidget(box);
     }
+    // Behind the fields, which show the row by then
+    disconnect(m_aplica);
+    m_aplica = connect(&daCredito, &DataControl::rowChanged, this, [this] { Executa([this] { aplica(); }); });
     aplica();
 }
 
@@ -252,6 +254,11 @@ Field *FichaForm::cria(const Campo &campo, DataControl &dados, const Painel &pai
     field->setEditable(campo.digitado());
     if (QByteArray(campo.coluna).toUpper().startsWith("NU_DV_"))
         m_entradas.back().field->setHyphenGoesOn();
+    // A number that a box calls for goes with its tick, finished or not.
+    if ((campo.vale || campo.depende) && !m_entradas.empty()) {
+        const Entrada &before = m_entradas.back();
+        field->takenAwayBy = before.campo.tipo == Marca ? before.field->editor() : before.field->takenAwayBy;
+    }
     m_entradas.push_back({campo, field, &dados, painel.existe, painel.vale, campo.digitado()});
     if (campo.oferta)
         connect(field, &Field::edited, this, [this, i = m_entradas.size() - 1] {
@@ -292,7 +299,7 @@ void FichaForm::aplica(Ocasiao ocasiao)
             changed |= ajusta(entry, row, ocasiao, !entry.painelExiste || entry.painelExiste(row),
                               !entry.painelVale || entry.painelVale(row));
         }
-        if (changed)
+        if (changed && daCredito.rows().editing() != Recordset::NoEdit)
             calcula(daCredito);
     }
 }
@@ -310,7 +317,7 @@ bool FichaForm::ajusta(Entrada &entrada, const Row &row, Ocasiao ocasiao, bool e
     if (campo.ajusta && exists)
         campo.ajusta(field, row);
     if (campo.oferta && exists)
-        oferece(entrada, row);
+        oferece(entrada, row, ocasiao);
 
     QString question = entrada.vale ? u"+"_s : u"-"_s;
     if (campo.depende)
@@ -338,25 +345,28 @@ bool FichaForm::ajusta(Entrada &entrada, const Row &row, Ocasiao ocasiao, bool e
     return field.value() != before;
 }
 
-// Rows that are only shown may hold what is not offered any more.
-void FichaForm::oferece(Entrada &entrada, const Row &row)
+// What is only shown may be something that is not offered any more.
+void FichaForm::oferece(Entrada &entrada, const Row &row, Ocasiao ocasiao)
 {
     const Campo &campo = entrada.campo;
-    const bool shown = m_estado == Grade && *campo.fonte;
+    const bool shown = (m_estado == Grade || !entrada.aberta) && *campo.fonte;
+    if (ocasiao != Responde)
+        entrada.escolhida.clear();      // in another row
     if (shown && entrada.todas)
         return;
     entrada.todas = shown;
     const QList<Opcao> options = shown ? opcoesDoCampo(campo) : campo.oferta(row);
-    QString codes;
+    QString codes = u""_s;
     for (const Opcao &option : options)
         codes += option.codigo + u' ';
     auto &combo = dynamic_cast<ComboField &>(*entrada.field);
     const bool first = combo.count() == 0 && entrada.oferecidas.isEmpty() && campo.largura == 0;
-    if (codes == std::exchange(entrada.oferecidas, codes))
+    const bool offered = !entrada.oferecidas.isNull();
+    if (std::exchange(entrada.oferecidas, codes) == codes && offered)
         return;
     // A choice that a passing answer does not offer comes back.
     if (!entrada.escolhida.isValid())
-        entrada.escolhida = combo.value();
+        entrada.escolhida = ocasiao == Responde ? combo.value() : row.value(campo.coluna);
     carregaCombo(combo, options);
     if (first)
         combo.fitOptions(int(combo.label().size()) * 3 / 4);

@@ -225,12 +225,13 @@ private:
     Field *digitavel(const QString &nomes) const;
     Field *cria(const Campo &campo, DataControl &dados, const Painel &painel);
     void montaTabela(const Painel &painel, QWidget *caixa, DataControl &dados);
-    void oferece(Entrada &entrada, const Row &row);
+    void oferece(Entrada &entrada, const Row &row, Ocasiao ocasiao);
     bool confere(Field &field, Critica critica);
     // Brings the computed amounts of the row up to date; false when one is greater than an amount can be.
     static bool calcula(DataControl &dados);
     bool cabeNosTotais(Field &parcela, DataControl &dados);
     QLabel *m_titulo;
+    QMetaObject::Connection m_aplica;
     std::vector<PainelDaLinha> m_paineis;       // those that not every row has
     QHash<Field *, std::vector<std::function<void()>>> m_reacoes;
     Estado m_estado = Grade;
