@@ -298,6 +298,7 @@ private slots:
         row("none", "026A", {}, u"0261175"_s);
         row("without period", "026A", {Valores("Da_Periodo_Apuracao=, Va_Total=0")}, u"0261010"_s);
         row("without CNPJ", "026A", {Valores("Nu_CPF_CNPJ_Pagamento=")}, u"0261040"_s);
+        row("without revenue code", "026A", {Valores("Co_Receita=")}, u"0261060"_s);
         row("reference in place of a due date", "026A",
             {Valores("Co_Receita=1070, Nu_Referencia=12345670, Da_Vencimento=")},
             u"0261100"_s, {}, Valores("Co_Receita=1070"));
