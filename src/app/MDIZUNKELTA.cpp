@@ -8,7 +8,6 @@
 #include "framework/registros.h"
 #include "framework/texto.h"
 #include "paginas.h"
-#include "platform/forms/Field.h"
 #include "platform/forms/FocusGuard.h"
 #include "platform/forms/Icons.h"
 #include "platform/forms/LineEdit.h"
@@ -210,15 +209,6 @@ void MDIZUNKELTA::criaPaginas()
         Executa([&] { AbreFicha(item); });
     });
     m_area = scrolling(nullptr, this);
-    connect(qApp, &QApplication::focusChanged, m_area, [this](QWidget *before, QWidget *now) {
-        // A field is shown with its label, a list with its rows; nothing moves away below the mouse, or behind the last
-        // field. Only a field is also shown when the window becomes active.
-        Field *field = FocusGuard::focusedField();
-        if (now && now->focusPolicy() && m_area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton
-            && (field || before))
-            m_area->ensureWidgetVisible(field ? field
-                                        : qobject_cast<QAbstractItemView *>(now) ? now->parentWidget() : now, 50, 100);
-    });
     // The ficha stores what was typed when the focus leaves it.
     connect(qApp, &QApplication::focusChanged, this, &MDIZUNKELTA::anotaAlteracoes, Qt::QueuedConnection);
     auto *divider = new QSplitter(this);

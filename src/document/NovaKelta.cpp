@@ -497,11 +497,10 @@ private:
 };
 
 frmNovaKelta::frmNovaKelta(QWidget *parent)
-    : Dialogo(u"Novo Documento"_s, parent), m_entradas(new Entradas(this)), m_rolagem(scrolling(m_entradas, this)),
-      m_proximo(new QLabel(this))
+    : Dialogo(u"Novo Documento"_s, parent), m_entradas(new Entradas(this)), m_proximo(new QLabel(this))
 {
     setObjectName(u"frmNovaKelta"_s);
-    m_conteudo->addWidget(m_rolagem, 1);
+    m_conteudo->addWidget(scrolling(m_entradas, this), 1);
     m_conteudo->addWidget(m_proximo);
     m_ok = botao("cmdOk", u"&Ok"_s, [this] { confirma(); });
     m_ok->setDefault(true);
@@ -540,8 +539,6 @@ void frmNovaKelta::confirma()
     if (refused.campo == u"Nu_Matricula_CEI" && refused.codigo != u"0009090" && !empresa(m_entradas->documento()))
         m_entradas->responde(m_entradas->campo(refused.campo), QVariant());
     m_entradas->focaColuna(refused.campo);
-    if (QWidget *field = focusWidget())
-        m_rolagem->ensureWidgetVisible(field);
 }
 
 qint64 NovoDocumento(QWidget *janela)

@@ -2,7 +2,6 @@
 #include "framework/forms/Dialogo.h"
 
 class QLabel;
-class QScrollArea;
 
 // The new-document dialog. It shows only what the choices made so far call for, and keeps what is typed while a
 // refusal is corrected.
@@ -19,7 +18,6 @@ private:
     void mostraProximo();
 
     Entradas *m_entradas;
-    QScrollArea *m_rolagem;
     QLabel *m_proximo;
     QPushButton *m_ok;
     qint64 m_id = 0;

@@ -1,5 +1,8 @@
 #include "Style.h"
 
+#include "Field.h"
+#include "FocusGuard.h"
+
 #include <QDialogButtonBox>
 #include <QProxyStyle>
 
@@ -389,5 +392,14 @@ QScrollArea *scrolling(QWidget *content, QWidget *parent)
     area->setWidgetResizable(true);
     area->setFocusPolicy(Qt::NoFocus);
     area->setWidget(content);
+    QObject::connect(qApp, &QApplication::focusChanged, area, [area](QWidget *before, QWidget *now) {
+        // A field is shown with its label, a list with its rows; nothing moves away below the mouse, or behind the last
+        // field. Only a field is also shown when the window becomes active.
+        Field *field = FocusGuard::focusedField();
+        if (now && now->focusPolicy() && area->isAncestorOf(now) && QApplication::mouseButtons() == Qt::NoButton
+            && (field || before))
+            area->ensureWidgetVisible(field ? field
+                                      : qobject_cast<QAbstractItemView *>(now) ? now->parentWidget() : now, 50, 100);
+    });
     return area;
 }
