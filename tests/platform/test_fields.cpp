@@ -44,6 +44,7 @@ private slots:
         QTest::newRow("next literal at once") << cnpj << "" << "11222" << "11.222." << "11222";
         QTest::newRow("only digits") << date << "" << "3a1-12" << "31/12/" << "3112";
         QTest::newRow("day and month of one digit") << date << "" << "1/4/2021" << "01/04/2021" << "01042021";
+        QTest::newRow("day and month with points") << date << "" << "1.4.2021" << "01/04/2021" << "01042021";
         QTest::newRow("separators typed, too") << cnpj << "" << "11.222.333/1-81" << "11.222.333/0001-81"
             << "11222333000181";
         QTest::newRow("full") << date << "" << "311220201" << "31/12/2020" << "31122020";
@@ -103,6 +104,7 @@ private slots:
         QTest::newRow("too long") << u"9999999999"_s << u"13000123456"_s << u"1300012345"_s << false;
         QTest::newRow("too long a date") << uR"(99\/99\/9999)"_s << u"010420211"_s << u"01042021"_s << false;
         QTest::newRow("zeros left out") << u"0000"_s << u"12"_s << u"0012"_s << true;
+        QTest::newRow("with its check digit") << u"0000"_s << u"0278-3"_s << u"0278"_s << false;
         QTest::newRow("nothing typed") << u"0000"_s << QString() << QString() << true;
     }
     void completeNumbers()
@@ -146,7 +148,8 @@ private slots:
         QTest::newRow("point taken back") << 2 << 0. << "15.<000,00" << "15000,00" << "15.000,00" << 15000.;
         QTest::newRow("comma before too many digits") << 2 << 0. << "123456[},7" << "1723456" << "1.723.456,00"
             << 1723456.;
-        QTest::newRow("whole number") << 0 << 0. << "12.5" << "125" << "125" << 125.;
+        QTest::newRow("whole number") << 0 << 0. << "2.113,00" << "2113,00" << "2.113" << 2113.;
+        QTest::newRow("not whole") << 0 << 0. << "12.5" << "12," << "12" << 12.;
         QTest::newRow("one decimal") << 1 << 0. << "1.55" << "1,5" << "1,5" << 1.5;
         QTest::newRow("a digit that did not fit taken back") << 2 << 0. << "12,345<" << "12,34" << "12,34" << 12.34;
         QTest::newRow("thousands before one decimal") << 1 << 0. << "1.500" << "1500" << "1.500,0" << 1500.;
@@ -214,6 +217,7 @@ private slots:
         QTest::newRow("unknown code") << "115009" << "00";
         QTest::newRow("one digit of two") << "2" << "02";
         QTest::newRow("two digits") << "20" << "20";
+        QTest::newRow("two digits of a year") << "24" << "2024";
         QTest::newRow("number of a month") << "3" << "03";
         QTest::newRow("number of a month with its zero") << "05" << "05";
     }
@@ -224,7 +228,7 @@ private slots:
         field.setEmptyCode(u"00"_s);
         field.setOptions({{u"01"_s, u"Janeiro"_s}, {u"03"_s, u"Março"_s}, {u"05"_s, u"Maio"_s}, {u"08"_s, u"Água"_s},
                           {u"115002"_s, u"1150-02 - Câmbio"_s}, {u"115003"_s, u"1150-03 - Seguro"_s},
-                          {u"20"_s, u"20"_s}, {u"02"_s, u"02"_s}});
+                          {u"20"_s, u"20"_s}, {u"02"_s, u"02"_s}, {u"2024"_s, u"2024"_s}});
         QSignalSpy edited(&field, &Field::edited);
         type(field.editor(), keys);
         QTEST(field.value().toString(), "value");
@@ -306,7 +310,6 @@ private slots:
         QTest::newRow("digits") << Characters::Digits << u" 1"_s;
         QTest::newRow("free text") << Characters::FreeText << u"Çã o1-.@"_s;
         QTest::newRow("letters and digits") << Characters::LettersAndDigits << u" o1"_s;
-        QTest::newRow("e-mail") << Characters::Email << u" o1-.@_"_s;
     }
     void characters()
     {
@@ -314,6 +317,31 @@ private slots:
         TextField field(u"Texto"_s, 40, allowed);
         type(field, u"Çã o*[1]-.@_ß"_s);
         QTEST(field.value().toString(), "taken");
+    }
+    // A text is neither cut nor changed behind the user's back.
+    void textsThatDoNotFit_data()
+    {
+        QTest::addColumn<Characters>("allowed");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("told");
+        QTest::newRow("long name") << Characters::FreeText << u"Padaria São João"_s << u"12 caracteres"_s;
+        QTest::newRow("long e-mail") << Characters::Email << u"joao@ab.com.br"_s << u"12 caracteres"_s;
+        QTest::newRow("sign in an e-mail") << Characters::Email << u"j+z@ab.com"_s << u"\"+\""_s;
+    }
+    void textsThatDoNotFit()
+    {
+        QFETCH(Characters, allowed);
+        QFETCH(QString, typed);
+        QFETCH(QString, told);
+        TextField field(u"Texto"_s, 12, allowed);
+        type(field, typed);
+        for (int time = 0; time < 2; ++time) {          // Enter once more does not accept it
+            MessageBox::setNextAnswer(MessageBox::Ok);
+            QVERIFY(!field.leave());
+            QVERIFY(MessageBox::takeShown().last().contains(told));
+        }
+        QVERIFY(field.giveUp());
+        QVERIFY(field.leave());
     }
     void plainLettersInNames()
     {

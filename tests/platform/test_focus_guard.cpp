@@ -1,5 +1,6 @@
 #include "platform/forms/Fields.h"
 #include "platform/forms/FocusGuard.h"
+#include "platform/forms/MessageBox.h"
 
 #include <QtTest>
 
@@ -174,8 +175,36 @@ private slots:
         QTest::keyClick(form.date.editor(), Qt::Key_Return);
         QCOMPARE(FocusGuard::focusedField(), &form.type);
         QCOMPARE(pressed.size(), 0);
-        QTest::keyClick(form.type.editor(), Qt::Key_Return);
+        // From an open list Enter only takes the choice.
+        auto *list = static_cast<QComboBox *>(form.type.editor());
+        list->showPopup();
+        QTest::keyClicks(list->view(), u"dois"_s);
+        QTest::keyClick(list->view(), Qt::Key_Return);
+        QCOMPARE(form.type.text(), u"Dois"_s);
+        QCOMPARE(pressed.size(), 0);
+        QVERIFY(form.ok.hasFocus());
+        QTest::keyClick(&form.ok, Qt::Key_Return);
         QCOMPARE(pressed.size(), 1);
+        form.type.editor()->setFocus();
+        QTest::keyClick(form.type.editor(), Qt::Key_Return);
+        QCOMPARE(pressed.size(), 2);
+    }
+    // The earlier choice must not pass for what was typed.
+    void whatNoListHas()
+    {
+        Form form;
+        form.type.setValue(u"1"_s);
+        form.type.editor()->setFocus();
+        QTest::keyClicks(form.type.editor(), u"tr"_s);
+        QTest::qWait(1600);         // a pause ends a search
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QTest::keyClick(form.type.editor(), Qt::Key_Return);
+        QCOMPARE(MessageBox::takeShown().size(), 1);
+        QCOMPARE(FocusGuard::focusedField(), &form.type);
+        QTest::keyClicks(form.type.editor(), u"do"_s);
+        QTest::keyClick(form.type.editor(), Qt::Key_Tab);
+        QVERIFY(form.ok.hasFocus());
+        QCOMPARE(form.type.text(), u"Dois"_s);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "Fields.h"
 
+#include "FocusGuard.h"
 #include "LineEdit.h"
 #include "MessageBox.h"
 #include "Style.h"
@@ -8,16 +9,17 @@
 #include <QTimer>
 
 TextField::TextField(const QString &label, int maxLength, Characters allowed, QWidget *parent)
-    : Field(label, parent), m_edit(new LineEdit(this))
+    : Field(label, parent), m_edit(new LineEdit(this)), m_maxLength(maxLength), m_allowed(allowed)
 {
     place(m_edit);
-    m_edit->setMaxLength(maxLength);
     setEditorWidth(std::min(maxLength, 60));
     m_edit->take = [allowed](const LineEdit::Change &change) -> std::optional<LineEdit::Result> {
         QString taken;
         for (QChar c : change.typed)
             if (const QChar passed = FiltraCaracterDigitado(c, int(allowed)); !passed.isNull())
                 taken += passed;
+            else if (allowed == Characters::Email)
+                taken += c;
         if (taken.isEmpty() && !change.typed.isEmpty())
             return {};
         const QString head = change.text.left(change.from) + taken;
@@ -51,6 +53,22 @@ void TextField::setPaste(std::function<QString(const QString &)> accepted)
     };
 }
 
+bool TextField::complete()
+{
+    const QString text = m_edit->text();
+    const auto refused = std::ranges::find_if(text, [this](QChar c) {
+        return m_allowed == Characters::Email && FiltraCaracterDigitado(c, int(m_allowed)).isNull();
+    });
+    if (refused != text.end())
+        MessageBox::show(u"\"%1\" não aceita o caractere \"%2\"."_s.arg(label(), *refused), MessageBox::Error);
+    else if (text.size() > m_maxLength)
+        MessageBox::show(u"\"%1\" tem até %2 caracteres, e foram digitados %3."_s.arg(label()).arg(m_maxLength)
+                             .arg(text.size()), MessageBox::Error);
+    else
+        return true;
+    return false;
+}
+
 void TextField::showValue(const QVariant &value)
 {
     m_edit->setText(value.toString().trimmed());
@@ -82,9 +100,11 @@ bool takesBack(const LineEdit::Change &change, QString &beyond)
     return true;
 }
 
-// A literal ends its part before all digits of it are typed.
+// A literal ends its part before all digits of it are typed. In a date any sign does, as in "1.4.2021".
 template <class Places> QString endPart(const Places &places, const QString &typed, QChar literal)
 {
+    if (literal.isPunct() && std::ranges::all_of(places, [](const auto &p) { return !p.literal || p.sign == u'/'; }))
+        literal = u'/';
     qsizetype begin = 0, end = 0;
     for (const auto &place : places)
         if (!place.literal)
@@ -250,8 +270,8 @@ bool MaskField::complete()
     QString whole = m_value + m_beyond;
     if (m_mask.startsWith(u'0') && !whole.isEmpty())
         whole = whole.rightJustified(open, u'0');
-    // "01300012345" is a number of ten digits.
-    while (!m_mask.contains(u'\\') && whole.size() > open && whole.startsWith(u'0'))
+    // "01300012345" is a number of ten digits, but a branch "0278-3" is not 2783.
+    while (!m_mask.contains(u'\\') && !m_mask.startsWith(u'0') && whole.size() > open && whole.startsWith(u'0'))
         whole.remove(0, 1);
     if (whole.size() > open) {
         const QString name = label().isEmpty() ? u"Este campo"_s : u'"' + label() + u'"';
@@ -300,7 +320,9 @@ NumberField::Number NumberField::read(const QString &typed) const
         text.remove(u'.');
     text.replace(u'.', u',');
     const Money value = Money::fromText(text);
-    return {text, value, text.count(u',') < 2 && text.section(u',', 1).size() <= m_decimals && value <= m_maximum};
+    const QString decimals = text.section(u',', 1);
+    const bool fits = decimals.size() <= m_decimals || (m_decimals == 0 && u"00"_s.startsWith(decimals));
+    return {text, value, text.count(u',') < 2 && fits && value <= m_maximum};
 }
 
 NumberField::NumberField(const QString &label, int decimals, Money maximum, QWidget *parent)
@@ -313,7 +335,7 @@ NumberField::NumberField(const QString &label, int decimals, Money maximum, QWid
         if (overflows() && takesBack(change, m_typed))
             return LineEdit::Result{change.text, int(change.text.size())};
         QString taken = change.typed;
-        taken.removeIf([this](QChar c) { return c == u' ' || FiltraCaracterDigitado(c, 1, m_decimals > 0).isNull(); });
+        taken.removeIf([this](QChar c) { return c == u' ' || FiltraCaracterDigitado(c, 1, true).isNull(); });
         if (taken.isEmpty() && !change.typed.isEmpty())
             return {};
         // A zero that was there gives way to what is typed, wherever the cursor stands in it.
@@ -414,7 +436,8 @@ bool NumberField::complete()
         return true;
     const QString most = read(m_typed).value > m_maximum
         ? u"vai até "_s + m_maximum.toString().chopped(m_decimals > 0 ? 0 : 3)
-        : m_decimals == 1 ? u"tem até uma casa decimal"_s : u"tem até duas casas decimais"_s;
+        : QStringList{u"é um número inteiro"_s, u"tem até uma casa decimal"_s}
+              .value(m_decimals, u"tem até duas casas decimais"_s);
     MessageBox::show(u"Este valor %1, e foi digitado %2."_s.arg(most, m_typed), MessageBox::Error);
     return false;
 }
@@ -437,7 +460,7 @@ public:
         m_pause.setSingleShot(true);
         m_pause.setInterval(1500);
         connect(&m_pause, &QTimer::timeout, this, [this] {
-            if (withinCode())
+            if (m_unknown || withinCode())
                 return;
             endSearch();
             if (!view()->isVisible())
@@ -446,10 +469,13 @@ public:
     }
     // Until the user pauses or does something else, the choice may be one on the way to another.
     bool isSearching() const { return !m_typed.isEmpty(); }
+    // Whether no entry fits what was typed last.
+    bool isUnknown() const { return m_unknown; }
     void endSearch()
     {
         m_typed.clear();
         m_begun.clear();
+        m_unknown = false;
         m_pause.stop();
     }
 
@@ -488,7 +514,10 @@ protected:
         const int chosen = here();
         hidePopup();
         choose(chosen);
-        QCoreApplication::sendEvent(this, event);
+        if (press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter)
+            FocusGuard::goOn(this);
+        else
+            QCoreApplication::sendEvent(this, event);
         return true;
     }
     void focusInEvent(QFocusEvent *event) override
@@ -552,6 +581,8 @@ private:
     // What fits no entry leaves the choice as it was, rather than at a neighbour.
     void search(const QString &key)
     {
+        if (m_unknown && !m_pause.isActive())
+            endSearch();
         if (!isSearching()) {
             if (m_begun.isEmpty())
                 m_chosen = here();
@@ -571,6 +602,9 @@ private:
         int found = find(0, [&](int i) { return searchKey(itemText(i)) == typed; });
         if (found < 0 && typed[0].isDigit())
             found = find(0, [&](int i) { return code(i) == u'0' + typed; });
+        for (const QString &century : {u"20"_s, u"19"_s})
+            if (found < 0 && typed.size() == 2)
+                found = find(0, [&](int i) { return searchKey(itemText(i)) == century + typed; });
         if (found < 0)
             found = find(from, [&](int i) {
                 return searchKey(itemText(i)).startsWith(typed) || code(i).startsWith(typed);
@@ -582,7 +616,8 @@ private:
             m_typed.remove(0, std::exchange(m_begun, {}).size());
             return search({});
         }
-        choose(found < 0 ? m_chosen : found);
+        m_unknown = found < 0;
+        choose(m_unknown ? m_chosen : found);
     }
     void choose(int index)
     {
@@ -596,6 +631,7 @@ private:
     QString m_typed;
     QString m_begun;            // typed before the list was opened
     int m_chosen = -1;          // before the search
+    bool m_unknown = false;
     QTimer m_pause;
 };
 
@@ -661,6 +697,14 @@ void ComboField::selectAll()
 QWidget *ComboField::editor() const
 {
     return m_combo;
+}
+
+bool ComboField::complete()
+{
+    if (!static_cast<ComboBox *>(m_combo)->isUnknown())
+        return true;
+    MessageBox::show(u"O que foi digitado não está na lista \"%1\"."_s.arg(label()), MessageBox::Error);
+    return false;
 }
 
 void ComboField::showValue(const QVariant &value)

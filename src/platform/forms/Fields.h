@@ -6,7 +6,8 @@ class QButtonGroup;
 class QCheckBox;
 class QComboBox;
 
-// Which characters a free text takes. The numbers are those that the form descriptions have always used.
+// Which characters a free text takes; the others vanish, but in an e-mail address, where each counts, they are told. The
+// numbers are those that the form descriptions have always used.
 enum class Characters { Any = 0, Digits = 1, FreeText = 2, LettersAndDigits = 3, Email = 4 };
 
 class TextField : public Field {
@@ -23,7 +24,12 @@ public:
 
 protected:
     void showValue(const QVariant &value) override;
+    bool complete() override;
     LineEdit *m_edit;
+
+private:
+    int m_maxLength;
+    Characters m_allowed;
 };
 
 // Text in a pattern: "9" takes a digit, "&" any character, "\" makes the next character a literal, as do all others. Of
@@ -63,7 +69,7 @@ private:
     bool m_typing = false;
 };
 
-// A number with a fixed count of decimals. A point gives the decimal comma, and either may turn out to part thousands;
+// A number with a fixed count of decimals; a whole one may be typed with ",00". A point gives the decimal comma, and either may turn out to part thousands;
 // these are grouped when the focus leaves. Digits that do not fit are told then.
 class NumberField : public Field {
     Q_OBJECT
@@ -95,7 +101,8 @@ private:
 };
 
 // A list of texts, each standing for a code. Typing selects the entry that begins with what is typed; signs between
-// letters and digits need not be typed. The choice is complete when the search ends.
+// letters and digits need not be typed, nor the century of a year. The choice is complete when the search ends; what
+// fits no entry is told when the field is left.
 class ComboField : public Field {
     Q_OBJECT
 public:
@@ -115,6 +122,7 @@ public:
 
 protected:
     void showValue(const QVariant &value) override;
+    bool complete() override;
     QComboBox *m_combo;
     QList<Option> m_options;
     QString m_emptyCode;

@@ -59,6 +59,20 @@ QPushButton *defaultButtonBehind(QWidget *focus)
     return found == buttons.end() ? nullptr : *found;
 }
 
+void leadOn(QWidget *focus)
+{
+    // Behind the last field Enter ends, though Tab goes round: one figure too many, the total on the paper say, would
+    // take the place of the first. Nor does it lead to "Cancelar".
+    if (const QWidget *next = following(focus, true); !next || cancels(next)) {
+        QWidget *beside = fieldOf(focus)->parentWidget();
+        while (qobject_cast<QGroupBox *>(beside))       // it would lead to its first field
+            beside = beside->parentWidget();
+        return beside->setFocus();
+    }
+    QKeyEvent press(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+    QCoreApplication::sendEvent(focus, &press);
+}
+
 bool takesKey(QWidget *focus, const QKeyEvent *event)
 {
     const Qt::KeyboardModifiers modifiers = event->modifiers() & ~Qt::KeypadModifier;
@@ -94,21 +108,10 @@ bool takesKey(QWidget *focus, const QKeyEvent *event)
     // What was typed may have opened the next field.
     if (!enter)
         return false;
-    if (QPushButton *button = defaultButtonBehind(focus)) {
+    if (QPushButton *button = defaultButtonBehind(focus))
         button->click();
-        return true;
-    }
-    // Behind the last field Enter ends, though Tab goes round: one figure too many, the total on the paper say, would
-    // take the place of the first. Nor does it lead to "Cancelar".
-    if (const QWidget *next = following(focus, true); !next || cancels(next)) {
-        QWidget *beside = field->parentWidget();
-        while (qobject_cast<QGroupBox *>(beside))       // it would lead to its first field
-            beside = beside->parentWidget();
-        beside->setFocus();
-        return true;
-    }
-    QKeyEvent press(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
-    QCoreApplication::sendEvent(focus, &press);
+    else
+        leadOn(focus);
     return true;
 }
 
@@ -168,6 +171,16 @@ bool FocusGuard::commit()
         return false;
     field->selectAll();         // what is typed after the command takes its place
     return true;
+}
+
+void FocusGuard::goOn(QWidget *focus)
+{
+    if (!fieldOf(focus)->leave() || focus != focus->window()->focusWidget())
+        return;
+    if (QPushButton *button = defaultButtonBehind(focus))
+        button->setFocus();
+    else
+        leadOn(focus);
 }
 
 // Whoever types on a button, a check box or beside the fields has left the field that he means by an Enter too many.

@@ -21,6 +21,8 @@ public:
     static Field *focusedField();
     // Checks the field that has the focus, for commands that come without leaving it. False when it refuses.
     static bool commit();
+    // Goes on from a field as Enter does, but presses no button.
+    static void goOn(QWidget *focus);
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
