@@ -443,9 +443,7 @@ void MDIZUNKELTA::anotaAlteracoes()
     gDeclaracao.Da_Alteracao = MomentoAlteracao();
     gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = ? WHERE Id_Declaracao = ?"_s,
                         {gDeclaracao.Da_Alteracao.texto(), gDeclaracao.Id_Declaracao});
-    // A restored document knows when it was verified, not with what result.
-    gBancoDados.execute(u"INSERT INTO VERIFICACAO (Id_Declaracao, In_Alterado) VALUES (?, 1) "
-                        "ON CONFLICT (Id_Declaracao) DO UPDATE SET In_Alterado = 1"_s, {gDeclaracao.Id_Declaracao});
+    AnotaAlteracao();
     m_gravadas = gBancoDados.written();
     mostraCabecalho();
 }

@@ -85,6 +85,18 @@ void balance(Recordset &row, const Credito &credit)
     }
 }
 
+QVariantList creditRow()
+{
+    QVariantList values;
+    const QString table = RetornaTabelaCredito();
+    if (table.isEmpty())
+        return values;
+    Query row(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(table), {gDeclaracao.Id_Declaracao});
+    for (int i = 0, n = row.next() ? row.columnCount() : 0; i < n; ++i)
+        values.append(row.value(i));
+    return values;
+}
+
 void update(void (*part)(Recordset &, const Credito &))
 {
     const Credito *credit = openCredit();
@@ -103,11 +115,15 @@ void update(void (*part)(Recordset &, const Credito &))
 void AtualizaCreditoUtilizado()
 {
     Transaction transaction;
+    const QVariantList before = creditRow();
     update(use);
     if (!gDeclaracao.acaoJudicial())
         for (const RecalculoCredito *credit : gTabela<RecalculoCredito>)
             if (Contem(credit->tipos, gDeclaracao.Co_Tipo_Credito))
                 credit->recalcula();
     update(balance);
+    // New Selic rates change what was verified, and delivered, too.
+    if (creditRow() != before)
+        AnotaAlteracao();
     transaction.commit();
 }

@@ -62,6 +62,13 @@ bool CarregaDocumento(qint64 idDeclaracao)
     return true;
 }
 
+void AnotaAlteracao()
+{
+    // A restored document knows when it was verified, not with what result.
+    gBancoDados.execute(u"INSERT INTO VERIFICACAO (Id_Declaracao, In_Alterado) VALUES (?, 1) "
+                        "ON CONFLICT (Id_Declaracao) DO UPDATE SET In_Alterado = 1"_s, {gDeclaracao.Id_Declaracao});
+}
+
 QString RaizCnpjCredito()
 {
     return (gCredito.deSucedida() ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ).left(8);

@@ -184,6 +184,8 @@ void CarregaRegistroCredito(const Row &row);
 void LimpaRegistrosGlobais();
 // Loads the document with its credit into gDeclaracao and gCredito; false when it does not exist.
 bool CarregaDocumento(qint64 idDeclaracao);
+// The open document is not any more as it was last verified.
+void AnotaAlteracao();
 
 // Root of the CNPJ to which the open document's credit belongs: of the succeeded company, or the taxpayer's own.
 QString RaizCnpjCredito();

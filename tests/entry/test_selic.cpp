@@ -1,6 +1,8 @@
 #include "support/Banco.h"
 
+#include "entry/credito_utilizado.h"
 #include "entry/selic.h"
+#include "verification/verificacao.h"
 
 // Expected percentages are added up by hand from the published monthly rates.
 class TestSelic : public QObject {
@@ -77,6 +79,22 @@ private slots:
         QCOMPARE(amounts("1000,00", "10,00", "550,00"), u"1.100,00 500,00 500,00"_s);
         QCOMPARE(amounts("12345,67", "8,29", "5000,00"), u"13.369,13 4.617,23 7.728,44"_s);
         QCOMPARE(amounts("100,00", "10,00", "550,00"), u"110,00 500,00 0,00"_s);
+    }
+
+    // What was verified, and maybe delivered, is no more what the document shows.
+    void newRatesAreAChange()
+    {
+        const Transaction undone;
+        const auto changed = [] {
+            AtualizaCreditoUtilizado();
+            return gBancoDados.value(u"SELECT In_Alterado FROM VERIFICACAO"_s).toBool();
+        };
+        NovoDocumento({}, Valores("Va_Credito=1000"));
+        gBancoDados.execute(u"UPDATE CB_TAXA_SELIC SET In_AnoMes = 999901 WHERE In_AnoMes = 202102"_s);
+        (void)VerificaPendencias();
+        QVERIFY(!changed());
+        gBancoDados.execute(u"UPDATE CB_TAXA_SELIC SET In_AnoMes = 202102 WHERE In_AnoMes = 999901"_s);
+        QVERIFY(changed());
     }
 
     // A month that is not published yet counts as the highest ever, so that no right rate is refused.

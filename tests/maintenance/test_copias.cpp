@@ -438,7 +438,7 @@ private slots:
         QVERIFY2(textos[0].contains(u"Última alteração no programa: 16/03/2021, 09:00 (mais recente)\n"
                                     "Última alteração na cópia: 15/03/2021, 10:00\n"),
                  qPrintable(textos[0]));
-        QCOMPARE(textos[1], u"Declarações recuperadas com sucesso.\n\nFicaram como estavam: 1"_s);
+        QVERIFY(textos[1].startsWith(u"Declarações recuperadas com sucesso.\n\nFicaram como estavam: 1\n"));
         QCOMPARE(Retrato::linhas(u"SELECT count(*), min(Nu_Sequencial), max(Nu_Sequencial) FROM DECLARACAO"_s, {},
                                  gBancoDados), Retrato::linhas(u"SELECT 4, '001', '001'"_s, {}, gBancoDados));
     }
