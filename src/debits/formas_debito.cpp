@@ -179,7 +179,7 @@ const Campo unidade = mascara("TDBMCo_Unidade", "Co_Unidade", "Código da Unidad
 const Campo registro = mascara("TDBMCo_Reg_Exportacao", "Co_Reg_Exportacao", "Registro de Exportação",
                                "99\\/9999999\\-999", criticaRegistroExportacao);
 const Campo matricula{.nome = "TDBMNu_Matricula_CEI", .coluna = "Nu_Matricula_CEI", .rotulo = "Matrícula CEI",
-                      .formato = MascaraCEI, .aoSair = criticaCEI, .vale = comMatricula};
+                      .formato = MascaraCEI, .aoSair = criticaCEI, .dica = SemCAEPF, .vale = comMatricula};
 
 const Campo controle = marca("chkIn_Controle_Processo", "In_Controle_Processo", "Débito Controlado em Processo");
 Campo processo(Critica critica = criticaProcesso<"0005030">)

@@ -108,6 +108,7 @@ void ajustaEstabelecimento(Field &field, const Row &row)
 // The credit of a succeeded company is held by that company.
 void ajustaDetentor(Field &field, const Row &row)
 {
+    field.setToolTip(cei(row) ? QString::fromUtf8(SemCAEPF) : QString());
     if (nit(row))
         return rotula(field, u"Número de Identificação do Trabalhador"_s, mascaraNIT);
     if (cei(row))
@@ -346,7 +347,8 @@ const std::vector<Painel> &quadros()
             Campo{"cboIn_Ano_Competencia(2)", Combo, "In_Ano_Competencia", "Ano"}.comOpcoes(anosContribuicao),
             Campo{"chkIn_Rec_Efetuado_Matricula_CEI", Marca, "In_Rec_Efetuado_Matricula_CEI",
                 "Recolhimento Efetuado em Matrícula CEI"}.somente(Nao<cei>),
-            Campo{"TDBMNu_Matricula_CEI", Mascara, "Nu_Matricula_CEI", "Matrícula CEI", MascaraCEI}
+            Campo{.nome = "TDBMNu_Matricula_CEI", .coluna = "Nu_Matricula_CEI", .rotulo = "Matrícula CEI",
+                  .formato = MascaraCEI, .dica = SemCAEPF}
                 .quando(Marcado<"In_Rec_Efetuado_Matricula_CEI">),
         }, "", Todas<SemAcao<"16">, Nao<processo>>},
         {"Picture2(11)", "Reintegra", {

@@ -183,6 +183,19 @@ private slots:
         QVERIFY(!campo(dialog, "TDBMNu_ProcAdm_Anterior").isEmpty());
     }
 
+    // The number that persons now have in place of the CEI is longer.
+    void caepf()
+    {
+        frmNovaKelta dialog;
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        QTest::keyClicks(QApplication::focusWidget(), u"pessoa f"_s);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Down);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        digita({u""_s, u"11144477735"_s, u"15032021"_s, u"pedido de rest"_s, u"11144477700112"_s});
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"CAEPF"));
+    }
+
     // What a passing choice has no use for is there again afterwards.
     void answersStay()
     {

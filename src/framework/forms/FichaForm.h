@@ -32,6 +32,8 @@ inline constexpr char MascaraCNPJ[] = "99\\.999\\.999\\/9999\\-99", MascaraCPF[]
     MascaraCEI[] = "99\\.999\\.99999\\/99",
     MascaraProcesso[] = "99999\\.999999\\/9999\\-99;99999\\.999999\\/99\\-99",
     MascaraDocumento[] = "99999\\.99999\\.999999\\.9\\.9\\.99\\-9999";
+// Tool tip of a CEI: persons now have a longer number in its place.
+inline constexpr char SemCAEPF[] = "O CAEPF não é aceito no lugar da matrícula CEI.";
 // Of a CNPJ whose root stands: only the establishment and the check digits are typed.
 QString MascaraCnpjEstabelecimento(const QString &raiz);
 

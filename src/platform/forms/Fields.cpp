@@ -275,8 +275,9 @@ bool MaskField::complete()
         whole.remove(0, 1);
     if (whole.size() > open) {
         const QString name = label().isEmpty() ? u"Este campo"_s : u'"' + label() + u'"';
-        MessageBox::show(u"%1 tem até %2 dígitos, e foram digitados %3."_s.arg(name).arg(open)
-                             .arg(m_value.size() + m_beyond.size()), MessageBox::Error);
+        const QString told = u"%1 tem até %2 dígitos, e foram digitados %3.\n\n"_s.arg(name).arg(open)
+                                 .arg(m_value.size() + m_beyond.size()) + toolTip();
+        MessageBox::show(told.trimmed(), MessageBox::Error);
         return false;
     }
     m_beyond.clear();
