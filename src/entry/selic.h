@@ -11,8 +11,8 @@ Money CalculaSelicAcumulada();
 // The greatest rate that the credit can have: from the first month that counts or, where the document doesn't tell it,
 // from its first payment, its competence or the first month with a rate for tax credits.
 Money SelicMaxima();
-// All monthly rates from a month YYYYMM to that before the declaration's, whose own month counts as 1 %. One that is not
-// known yet may be as high as any.
+// All monthly rates from a month YYYYMM to that before the declaration's, whose own month counts as 1 %. One that the
+// table lacks may be as high as any.
 Money SelicDesde(int anoMes);
 // The months that count for it and have no rate yet, as "os meses 11/2026 a 01/2027"; empty when it is complete.
 QString MesesSemSelic();

@@ -181,14 +181,16 @@ private slots:
             + u"In_Mes_CP=04, Da_Emissao_CP=29042006; "_s + presumed + u"In_Mes_CP=04, Da_Emissao_CP=30042006; "_s
             + presumed + u"In_Mes_CP=04, Da_Emissao_CP=01062006"_s,
             "0140030 0140190 0140119 0140190 0140190 0140118 0140190 0140160");
-        for (const auto &[quarter, month, codes] : {std::tuple{"1", u"01"_s, "0140160"},
-                                                    {"4", u"12"_s, "0140190 0140160"}}) {
-            const QString year = *quarter == '1' ? u"2016"_s : u"2015"_s;
-            row(*quarter == '1' ? "quarter that ended less than five years ago" : "quarter that ended five years ago",
-                "014", qPrintable(u"In_Ano_Apuracao=%1, In_Trimestre_Apuracao="_s.arg(year) + QLatin1String(quarter)),
-                u"Va_Credito_CP=10, Nu_Nota_Fiscal_CP=7, In_Ano_Escrituracao_CP=%1, In_Mes_Escrituracao_CP=%2, "
-                "In_Ano_CP=%1, In_Mes_CP=%2, Da_Emissao_CP=31%2%1"_s.arg(year, month), codes);
-        }
+        const auto transferred = [](const char *month, const char *year) {
+            return u"Va_Credito_CP=10, Nu_Nota_Fiscal_CP=7, In_Ano_Escrituracao_CP=%1, In_Mes_Escrituracao_CP=%2, "
+                   "In_Ano_CP=%1, In_Mes_CP=%2, Da_Emissao_CP=31%2%1"_s.arg(QLatin1String(year), QLatin1String(month));
+        };
+        row("quarter that ended five years ago", "014", "In_Ano_Apuracao=2015, In_Trimestre_Apuracao=4",
+            transferred("12", "2015"), "0140190 0140160");
+        row("quarter that ended later", "014", "In_Ano_Apuracao=2016, In_Trimestre_Apuracao=1",
+            transferred("01", "2016"), "0140160");
+        row("invoice again with its series", "014", "In_Ano_Apuracao=2016, In_Trimestre_Apuracao=1",
+            transferred("01", "2016") + u"; "_s + transferred("01", "2016") + u", Nu_Serie_CP=1"_s, "0140200 0140160");
         row("of a head office", "014", "In_EhMatriz=1, In_Matriz_IPI=1", presumed + u"In_Mes_CP=05; "_s + presumed
             + u"In_Mes_CP=06, In_DCTF_CP=02; "_s + presumed + u"In_Mes_CP=05, In_DCTF_CP=01"_s,
             "0140140 0140190 0140116 0140190 0140150 0140190 0140200 0140160 0140180 0140180");

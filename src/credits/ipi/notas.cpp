@@ -231,8 +231,8 @@ void comparaComLivro(const QString &ficha)
 }
 
 // An invoice may stand in several rows, one for each operation, and a part of its credit may have been entered late. In
-// all it gives no more than the tax that it shows, once for each operation. Goods from traders show none. The series may
-// be typed in several ways.
+// all it gives no more than the tax that it shows, once for each operation. Goods from traders show none. Not everybody
+// types the series.
 void comparaComNotas()
 {
     const QString invoice = u"Nu_CNPJ_Emitente, Numero, Da_Emissao"_s,

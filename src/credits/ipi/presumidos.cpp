@@ -186,8 +186,8 @@ void verificaExportacoes(const QString &ficha)
 template <Coluna fim> void verificaRepetidos(const QString &ficha)
 {
     for (Query row(u"SELECT max(Id_Sequencia) AS Id_Sequencia, N FROM %1 WHERE Id_Declaracao = ? "
-                   "GROUP BY In_Ano_CP%2, In_Mes_CP%2, ltrim(Nu_Nota_Fiscal_CP%2, '0'), ltrim(Nu_Serie_CP%2, '0'), "
-                   "Da_Emissao_CP%2 HAVING count(*) > 1"_s.arg(RetornaTabelaFicha(ficha), QLatin1String(fim.nome)),
+                   "GROUP BY In_Ano_CP%2, In_Mes_CP%2, ltrim(Nu_Nota_Fiscal_CP%2, '0'), Da_Emissao_CP%2 "
+                   "HAVING count(*) > 1"_s.arg(RetornaTabelaFicha(ficha), QLatin1String(fim.nome)),
                    {gDeclaracao.Id_Declaracao}); row.next();) {
         Pendencia place = LugarDaLinha(u"02"_s, ficha, row);
         place.codigo = CodigoDaFicha("0140200|0220200", ficha);
