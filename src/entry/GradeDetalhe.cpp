@@ -2,6 +2,7 @@
 
 #include "app/navegacao.h"
 #include "colunas_derivadas.h"
+#include "credito_utilizado.h"
 #include "framework/dicionario.h"
 #include "framework/mensagens.h"
 #include "framework/registros.h"
@@ -21,8 +22,8 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
         m_conteudo->addWidget(new QLabel(m_lista.identificacao, this));
     if (m_lista.regras.empty())
         m_lista.regras = RegrasDaFicha(gFicha);
-    if (m_lista.reconstroi)
-        m_lista.reconstroi();
+    if (m_lista.origem == ListaDetalhe::Calculada)
+        AtualizaCreditoUtilizado();
     for (const char *text : m_lista.avisos)
         monta({{.nome = "", .aviso = QString::fromUtf8(text)}});
     const QString table = RetornaTabelaFicha(gFicha);
@@ -252,7 +253,7 @@ void GradeDetalhe::armazena()
     if (m_quadro.rows().editing() == Recordset::NoEdit)
         return;
     if (!passa(m_lista.quadro.regras, m_quadro.rows())
-        || !tenta([this] { m_quadro.update(m_lista.quadro.recalcula ? m_lista.quadro.recalcula : [] {}); })) {
+        || !tenta([this] { m_quadro.update([this] { recalcula(); }); })) {
         m_quadro.cancelUpdate();
         return;
     }
@@ -261,6 +262,13 @@ void GradeDetalhe::armazena()
     edita(false);
     mostra();
     mostraBotoes();
+}
+
+void GradeDetalhe::recalcula()
+{
+    if (m_lista.recalcula)
+        m_lista.recalcula();
+    AtualizaCreditoUtilizado();
 }
 
 void GradeDetalhe::renumera()

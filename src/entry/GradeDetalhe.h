@@ -10,7 +10,6 @@ struct QuadroResumo {
     QString tabela = {};                    // holds the row, by the fixed columns of the list; empty: none
     std::vector<Painel> paineis = {};
     Regras regras = {};                     // what it must hold; a refused change is taken back
-    void (*recalcula)() = nullptr;          // inside the transaction that stores it: what follows from it
     bool (*aberto)(const Row &quadro) = nullptr;        // whether the list takes rows
 };
 
@@ -45,13 +44,12 @@ struct ListaDetalhe {
     QuadroResumo quadro = {};
     // Behaviour of its own. What refuses throws a MensagemDeRecusa: it is shown, its field gets the focus, and nothing
     // is stored.
-    void (*reconstroi)() = nullptr;         // before the rows are shown: brings computed ones up to date
     void (*antesDeIncluir)() = nullptr;     // refuses another row
     Reacao prepara = nullptr;               // a row was begun, or is about to be altered
     Reacao mostraLinha = nullptr;           // a row is shown while browsing
     std::vector<std::pair<const char *, Reacao>> aoDigitar = {};    // the user has changed a field
     Reacao deriva = nullptr;                // columns that follow from the typed ones, before the row is checked
-    void (*recalcula)() = nullptr;          // inside the transaction that stores or deletes a row
+    void (*recalcula)() = nullptr;          // inside the transaction that stores or deletes a row, before the credit
 };
 
 // A list of rows of the open document, entered one at a time: the fields of the current row, its buttons and the grid.
@@ -78,7 +76,7 @@ protected:
     virtual void prepara() { reage(m_lista.prepara); }
     virtual bool aceita();
     virtual void deriva() { reage(m_lista.deriva); }
-    virtual void recalcula() { if (m_lista.recalcula) m_lista.recalcula(); }
+    virtual void recalcula();
     virtual void mostraLinha() { reage(m_lista.mostraLinha); }
 
 private:

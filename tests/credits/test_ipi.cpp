@@ -90,6 +90,7 @@ private slots:
     void aBookIsEntered()
     {
         novoCredito();
+        AtualizaCreditoUtilizado();         // as when the document opens
         Uso form = Uso::abre(u"011"_s);
         QCOMPARE(form.texto(u"cboCo_Movimento_Periodo"_s), u"Sim"_s);
         const auto line = [&](const QString &code, const QString &base, const QString &tax) {

@@ -105,8 +105,7 @@ ListaDetalhe SaldoCredorAjustado()
         .quadro = {.tabela = u"INF_CRED_IPI_RESSARCIMENTO"_s, .paineis = {{"fraSaldos", "", {
             balance("TDBNSC_RAIPI_AJ", "Va_SC", "Saldo Credor RAIPI Ajustado"),
             balance("TDBNSC_IPI_PASSIVEL", "Va_LC", "Saldo Credor de IPI Passível de Ressarcimento"),
-            balance("TDBNMSC_AJ", "Va_MSC", "Menor Saldo Credor Ajustado")}}}},
-        .reconstroi = RecalculaCreditoIPI};
+            balance("TDBNMSC_AJ", "Va_MSC", "Menor Saldo Credor Ajustado")}}}}};
     for (const auto &[column, title] : {
              std::pair{"Va_Creditos_no_PA", "Créditos no PA"},
              {"Va_Debitos_no_PA", "Débitos no PA"},

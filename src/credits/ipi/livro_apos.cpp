@@ -92,9 +92,7 @@ ListaDetalhe LivroAposRessarcimento()
         .ordem = "In_Ano, In_Mes, In_Decendio", .limite = 9999, .primeiro = "In_Ano",
         .identificacao = u"Termo Inicial : %1   Termo Final : %2"_s.arg(DescrevePeriodo(terms.primeiro),
                                                                       DescrevePeriodo(terms.ultimo)),
-        .reconstroi = RecalculaCreditoIPI,
-        .prepara = [](GradeDetalhe &form) { form.poe("Co_Movimento_Periodo", u"02"_s); },
-        .recalcula = RecalculaCreditoIPI};
+        .prepara = [](GradeDetalhe &form) { form.poe("Co_Movimento_Periodo", u"02"_s); }};
 }
 constexpr FormaPorNome formas[] = {{"frmIPILivroRegApur_AposRessarcimento", Lista<LivroAposRessarcimento>}};
 

@@ -94,9 +94,7 @@ ListaDetalhe Livro()
         .limite = 9999, .primeiro = "Co_CFOP",
         .identificacao = DescrevePeriodo(PeriodoLivroIPI(gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI)),
         .quadro = {.tabela = QLatin1String(side.resumo), .paineis = summary,
-                   .regras = exits ? ResumoSaidasIPI : ResumoEntradasIPI, .recalcula = RecalculaCreditoIPI,
-                   .aberto = comMovimento},
-        .reconstroi = RecalculaCreditoIPI, .recalcula = RecalculaCreditoIPI};
+                   .regras = exits ? ResumoSaidasIPI : ResumoEntradasIPI, .aberto = comMovimento}};
 }
 
 constexpr FormaPorNome formas[] = {

@@ -93,9 +93,7 @@ ListaDetalhe NotasExtemporaneas()
                     {"Va_RAIPI"}},
         .ordem = "Co_Especie_Credito, Da_Entrada_Inv", .limite = 99999, .primeiro = "Co_Especie_Credito",
         .identificacao = IdentificacaoCreditoIPI(),
-        .reconstroi = nullptr,
-        .prepara = PreparaNoTrimestre<fim>,
-        .recalcula = RecalculaCreditoIPI};
+        .prepara = PreparaNoTrimestre<fim>};
 }
 
 constexpr FormaPorNome formas[] = {

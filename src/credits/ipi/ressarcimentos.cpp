@@ -62,8 +62,7 @@ template <Pedidos de> ListaDetalhe lista(const Painel &escrituracao, const char 
                     {processo<de>.nome}, {kelta<de>.nome},
                     {"No_Periodo_Escrituracao", QString::fromUtf8(periodoEscrito)}},
         .ordem = "No_Periodo_Ressarcimento_Inv", .limite = 9999, .primeiro = ano<de>.nome,
-        .identificacao = IdentificacaoCreditoIPI(),
-        .recalcula = RecalculaCreditoIPI};
+        .identificacao = IdentificacaoCreditoIPI()};
 }
 
 constexpr char doEstorno[] = "Período de Escrituração do Estorno do Ressarcimento";

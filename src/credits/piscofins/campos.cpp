@@ -135,7 +135,6 @@ TipoCabecalho DetalhamentoCredito()
 ListaDetalhe DeducoesPisCofins()
 {
     ListaDetalhe list = ListaDeducoes();
-    list.recalcula = AtualizaCreditoUtilizado;
     if (mercadoInterno() && comecaNoSegundoMes())
         list.paineis.front().campos.front().opcoes = [] { return MesesDoPeriodo().sliced(1); };
     return list;
@@ -144,7 +143,6 @@ ListaDetalhe DeducoesPisCofins()
 ListaDetalhe CompensacoesPisCofins()
 {
     ListaDetalhe list = ListaCompensacoes();
-    list.recalcula = AtualizaCreditoUtilizado;
     return list;
 }
 
@@ -168,8 +166,7 @@ ListaDetalhe CompensacoesTrimestrais()
             .prepara = [](GradeDetalhe &form) {
                 form.poe("In_Trimestre_Apuracao", gCredito.PISPASEPCofins.In_Trimestre.texto());
                 form.poe("In_Ano_Apuracao", gCredito.PISPASEPCofins.In_Ano.texto());
-            },
-            .recalcula = AtualizaCreditoUtilizado};
+            }};
 }
 
 // ---- Purchases of packaging ----
@@ -197,8 +194,7 @@ ListaDetalhe AquisicoesEmbalagens()
             .colunas = {{"No_Produto", u"Produto"_s}, {"In_Mes_Aquisicao"}, {"Nu_CNPJ_Fornecedor"},
                         {"Va_Quantidade", {}, mostraQuantidade}, {"No_Unidade_Medida"}, {"Va_Credito"}},
             .ordem = "No_Produto, In_Mes_Aquisicao, Nu_CNPJ_Fornecedor",
-            .primeiro = "Co_Produto",
-            .recalcula = AtualizaCreditoUtilizado};
+            .primeiro = "Co_Produto"};
 }
 
 // ---- Receipts of the digital bookkeeping ----

@@ -36,7 +36,6 @@ ListaDetalhe doCreditoApurado(ListaDetalhe list)
     MostraCreditoEscolhido();
     list.pai = {{"fraCredito", "", {Campo{"cboCo_Credito_Apurado", Combo, "Co_Credito_Apurado", "Crédito Apurado", "",
                                           "CB_CREDITOS_PISPASEP_COFINS"}.comLargura(larguraNomes)}}};
-    list.recalcula = AtualizaCreditoUtilizado;
     return list;
 }
 
@@ -94,8 +93,7 @@ ListaDetalhe ListaConsolidacao()
                     {"Va_Total_Deducao", u"Valor das Deduções ou Descontos"_s},
                     {"Va_Total_KELTA_Anterior", u"Valor Utilizado em Keltas Anteriores"_s},
                     {"Va_Total_Saldo_Credito", u"Saldo do Crédito"_s}},
-        .ordem = "Co_Credito_Apurado", .origem = ListaDetalhe::Calculada, .totalZero = true,
-        .reconstroi = AtualizaCreditoUtilizado};
+        .ordem = "Co_Credito_Apurado", .origem = ListaDetalhe::Calculada, .totalZero = true};
     if (gCredito.deCisao())
         list.colunas.append({"Va_Total_Saldo_Cisao", u"Saldo do Crédito Transferido na Cisão"_s});
     list.colunas.append({"Va_Total_Credito_Utilizado", u"Valor do Crédito Utilizado NESTE DOCUMENTO"_s});
@@ -118,7 +116,7 @@ ListaDetalhe ListaCreditosApurados()
                     {"Va_Total_Utilizado", u"Valor Utilizado NESTE DOCUMENTO"_s}},
         .ordem = "Co_Credito_Apurado", .limite = 999999, .primeiro = "Co_Credito_Apurado",
         .antesDeIncluir = exigeOpcao<creditos, "1730000">,
-        .mostraLinha = [](GradeDetalhe &) { MostraCreditoEscolhido(); }, .recalcula = AtualizaCreditoUtilizado};
+        .mostraLinha = [](GradeDetalhe &) { MostraCreditoEscolhido(); }};
     if (gCredito.deCisao())
         list.paineis.front().campos.push_back({"TDBPerTransferido", Valor, "Va_Percentual_Transferido",
                                                "Percentual do Crédito Original Transferido", "2 %"});

@@ -167,7 +167,7 @@ ListaDetalhe ListaCompensacoesAnteriores()
         .limite = 99999, .primeiro = detentor.nome,
         .avisos = {"Inclua também o que outra declaração de compensação já utilizou do crédito. O total dos débitos "
                    "dela vai em \"Valor do Crédito Atualizado Informado em GFIP\"."},
-        .prepara = prepara, .recalcula = AtualizaCreditoUtilizado};
+        .prepara = prepara};
     if (gDeclaracao.retificadora())
         list.avisos.push_back("Informe só o que foi utilizado antes do documento retificado.");
     if (gCredito.deCisao())

@@ -136,8 +136,7 @@ ListaDetalhe ListaDetalhamento()
              .rotulo = reimbursed ? "Dedução na Competência" : "Compensação na própria Competência"}}}},
         .ordem = "N", .origem = ListaDetalhe::Calculada, .altera = true, .alteravel = typed,
         .digitadoEm = {{"Va_Compensacao", reimbursed ? u"110"_s : u"114"_s}, {"Va_", FichaDosValores()}},
-        .totalZero = true,
-        .reconstroi = AtualizaCreditoUtilizado, .recalcula = AtualizaCreditoUtilizado};
+        .totalZero = true};
     list.colunas = {{"In_Ano_Mes_Competencia", u"Competência"_s}, {"Nu_CNPJ_CEI"}};
     if (reimbursed)
         list.colunas += {{"Va_Salario_Familia", u"Valor do Salário-Família"_s},

@@ -296,8 +296,7 @@ ListaDetalhe ListaSalarioFamilia()
         .colunas = {{"In_Ano_Mes_Competencia", u"Competência"_s}, {estabelecimento.nome}, {nit.nome}, {"No_Segurado"},
                     {"Va_Remuneracao"}, {"Nu_Quantidade_Quotas"}, {"Va_Salario_Familia"}},
         .ordem = "Nu_CNPJ_CEI, No_Segurado, Nu_PIS_PASEP", .limite = 99999, .primeiro = primeiro(),
-        .antesDeIncluir = exigeMes, .prepara = prepara,
-        .recalcula = AtualizaCreditoUtilizado};
+        .antesDeIncluir = exigeMes, .prepara = prepara};
 }
 
 ListaDetalhe ListaFilhosEquiparados()
@@ -340,5 +339,5 @@ ListaDetalhe ListaSalarioMaternidade()
                     {"Co_Motivo_Afastamento"}, {"Da_Parto"}, {"Da_Afastamento"}, {"Da_Retorno"}, {"Va_Remuneracao"},
                     {"Va_Salario_Maternidade"}},
         .ordem = "Nu_CNPJ_CEI, No_Segurada, Nu_PIS_PASEP", .limite = 99999, .primeiro = primeiro(),
-        .prepara = prepara, .recalcula = AtualizaCreditoUtilizado};
+        .prepara = prepara};
 }

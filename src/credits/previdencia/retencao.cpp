@@ -124,6 +124,5 @@ ListaDetalhe ListaRetencaoFonte()
                     {tomador.nome, u"CNPJ/CEI do Tomador"_s}, {"Va_Bruto"}, {"Va_Retido"}},
         .ordem = "Nu_CNPJ_CEI_Retencao, Nu_CNPJ_Tomador, Da_Emissao_Inv, Nu_Nota_Fiscal_Fatura",
         .limite = 99999, .primeiro = "In_Ret_Orgao_Entidade_Adm_Publica",
-        .prepara = [](GradeDetalhe &form) { PoeCompetencia(form); },
-        .recalcula = AtualizaCreditoUtilizado};
+        .prepara = [](GradeDetalhe &form) { PoeCompetencia(form); }};
 }

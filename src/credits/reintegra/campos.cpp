@@ -104,8 +104,7 @@ ListaDetalhe ListaBensExportados()
         .primeiro = "Co_NCM",
         .alteravel = "Va_BC_Reintegra",
         .digitadoEm = {{"Nu_Chave", u"129"_s}},
-        .quadro = {.tabela = u"INF_CRED_REINTEGRA"_s, .paineis = summary},
-        .recalcula = AtualizaCreditoUtilizado};
+        .quadro = {.tabela = u"INF_CRED_REINTEGRA"_s, .paineis = summary}};
 }
 
 // ---- Invoices ----
