@@ -41,16 +41,20 @@ QStringList FichasAbaixo(const QString &ficha)
     return found;
 }
 
+QString FichaDoRegistro(const QString &ficha)
+{
+    // A dialog has no ficha.
+    return gDicionarioFichas.value(ficha).No_Tabela == u"DEBITO" ? u"099"_s : ficha;
+}
+
 Money MaiorValor(const QString &ficha, const char *coluna)
 {
-    // A dialog has no ficha, and the fichas of the debits share one record.
-    const QString layout = gDicionarioFichas.value(ficha).No_Tabela == u"DEBITO" ? u"099"_s : ficha;
     Query field(u"SELECT Nu_Tamanho, Co_FormatoCol1 FROM DIC_LINHAS WHERE Nu_Ficha = ? AND No_Campo = ?"_s,
-                {layout, QString::fromLatin1(coluna)});
+                {FichaDoRegistro(ficha), QString::fromLatin1(coluna)});
     if (!field.next())
         return MaxMoney;
     const int digits = int(field.integer("Nu_Tamanho")), format = int(field.integer("Co_FormatoCol1"));
-    const int decimals = format == 16 || format == 31 ? 4 : format >= 10 ? 2 : 0;
+    const int decimals = format == 16 ? 4 : format >= 10 ? 2 : 0;
     qint64 greatest = 1;
     for (int i = 0; i < digits + 4 - decimals && greatest <= MaxMoney.units(); ++i)
         greatest *= 10;

@@ -19,6 +19,8 @@ inline const QString &RetornaTabelaFicha(const QString &ficha) { return Dicionar
 // The ficha to whose rows those of this one belong, empty for most; the fichas whose rows belong to those of this one
 inline const QString &FichaAcima(const QString &ficha) { return DicionarioFicha(ficha).Nu_Ficha_Pai; }
 QStringList FichasAbaixo(const QString &ficha);
+// The one whose record the rows of a ficha have: the fichas of the debits share that of "099".
+QString FichaDoRegistro(const QString &ficha);
 // The greatest amount that the record of a ficha holds in a column, so that what can be typed can be recorded.
 Money MaiorValor(const QString &ficha, const char *coluna);
 // Table whose rows those of a table belong to by Id_Sequencia_PAI, as its foreign key says; empty: only the document's.

@@ -316,12 +316,10 @@ void Linhas::recusa(const Campo &campo, Recusa motivo, const QVariant &valor) co
 // The code under which the dictionary holds the records of a ficha; nothing when it writes none of its own.
 static QString fichaDoLayout(const QString &ficha)
 {
-    const int numero = ficha.left(3).toInt();
-    if ((numero >= 54 && numero <= 68) || numero == 104)
-        return u"099"_s;
     if (const QString precedente = fichaPrecedente(ficha); !precedente.isEmpty())
         return ehLivro(ficha) ? precedente : QString();
-    return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {ficha}) ? ficha : QString();
+    const QString registro = FichaDoRegistro(ficha);
+    return ExisteRegistro(u"DIC_LINHAS"_s, u"Nu_Ficha = ?"_s, {registro}) ? registro : QString();
 }
 
 int Grava_FICHA_VNC(const QString &codigo, ArquivoEntrega &arquivo)

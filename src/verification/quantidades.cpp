@@ -14,7 +14,7 @@ void Verifica_Quantidades(const QStringList &fichas)
     for (const QString &ficha : fichas) {
         const QString &tabela = RetornaTabelaFicha(ficha);
         const int digitos = RetornaCampo(u"DIC_LINHAS"_s, u"Nu_Tamanho"_s, u"Nu_Ficha = ? AND Nu_Ordem_Layout = '02'"_s,
-                                         {tabela == u"DEBITO" ? u"099"_s : ficha}).toInt();
+                                         {FichaDoRegistro(ficha)}).toInt();
         if (digitos == 0 || tabelas.contains(tabela))
             continue;
         tabelas.insert(tabela);
