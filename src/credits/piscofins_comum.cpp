@@ -242,7 +242,7 @@ constexpr Regra deducao[] = {
 constexpr auto semProcesso = Vazio<"Nu_Processo">, semKelta = Vazio<"Nu_KELTA">;
 bool processoInvalido(const Row &row)
 {
-    QString number = row.text("Nu_Processo");
+    const QString number = row.text("Nu_Processo");
     return ate2013() ? NumeroProcessoInvalido(number) : ProcessoAdministrativoInvalido(number);
 }
 // Conditions on the number of the earlier declaration, where that is given

@@ -45,7 +45,7 @@ template <Coluna codigo> Falha criticaNotificacao(const Field &campo, const Fich
 
 template <Coluna codigo> Falha criticaProcesso(const Field &campo, const FichaForm &)
 {
-    QString number = campo.value().toString();
+    const QString number = campo.value().toString();
     return refuseIf(SoZeros(number) || NumeroProcessoInvalido(number), codigo.nome);
 }
 

@@ -146,8 +146,7 @@ bool wrongNotice(const Row &d) { return byNotice(d) && d.text("Nu_AI_NL").size()
 bool noProcess(const Row &d) { return controlled(d) && Vazio<"Nu_Processo">(d); }
 bool wrongProcess(const Row &d)
 {
-    QString process = d.text("Nu_Processo");
-    return controlled(d) && NumeroProcessoInvalido(process);
+    return controlled(d) && NumeroProcessoInvalido(d.text("Nu_Processo"));
 }
 bool refusedProcess(const Row &d) { return controlled(d) && d.text("Nu_Processo").mid(5, 1) == u"9"; }
 

@@ -384,7 +384,7 @@ public:
         m_conteudo->addStretch();
 
         recusa("TDBMNu_CPF_CNPJ", u"0000380"_s, [](const QString &numero) { return !ValidaCPF_CNPJ(numero); });
-        recusa("TDBMNu_ProcAdm_Anterior", u"0000110"_s, [](QString numero) { return NumeroProcessoInvalido(numero); });
+        recusa("TDBMNu_ProcAdm_Anterior", u"0000110"_s, NumeroProcessoInvalido);
         const auto keltaErrado = [](const QString &numero) { return NumeroDocumentoInvalido(numero) == NumeroErrado; };
         recusa("TDBMNu_Kelta_Inicial", u"0000150"_s, keltaErrado);
         recusa("TDBMNu_Ultima_Kelta", u"0000170"_s, keltaErrado);

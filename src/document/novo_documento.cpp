@@ -65,9 +65,9 @@ int copiaLinhas(const QString &tabela, qint64 de, const QVariantMap &novas)
 void completa(TipoNovoDocumento &documento)
 {
     const bool informado = documento.In_ProcAdm_Anterior == "1", empresa = documento.Co_Tipo_Contribuinte == "01";
-    QString processo = documento.Nu_ProcAdm_Anterior;
-    if (!NumeroProcessoInvalido(processo))      // it drops two leading zeros
-        documento.Nu_ProcAdm_Anterior = processo;
+    // Numbers of 15 digits are kept without the zeros that make them 17.
+    if (const QString processo = documento.Nu_ProcAdm_Anterior; processo.size() == 17 && processo.startsWith(u"00"))
+        documento.Nu_ProcAdm_Anterior = processo.sliced(2);
 
     TipoCreditoPISPASEPCofins &pis = documento.PISPASEPCofins;
     const int tipo = documento.Co_Tipo_Credito.numero();

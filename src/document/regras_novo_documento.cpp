@@ -27,11 +27,6 @@ template <Coluna c> int ano(const Row &row) { return row.text(c.nome).right(4).t
 
 template <Coluna c> bool Zeros(const Row &row) { return SoZeros(row.text(c.nome)); }
 template <Coluna c> bool CpfCnpjInvalido(const Row &row) { return !ValidaCPF_CNPJ(row.text(c.nome)); }
-template <Coluna c> bool ProcessoInvalido(const Row &row)
-{
-    QString numero = row.text(c.nome);
-    return NumeroProcessoInvalido(numero);
-}
 // Whether a number has the root of the taxpayer's CNPJ.
 template <Coluna c> bool MesmaRaiz(const Row &row)
 {

@@ -29,6 +29,7 @@ constexpr std::array<Regra, 3> RegrasNome(const char *vazio, const char *curto, 
              {soNumeros, NomeSoNumeros<c, brancos>, c.nome}}};
 }
 
+template <Coluna c> bool ProcessoInvalido(const Row &row) { return NumeroProcessoInvalido(row.text(c.nome)); }
 template <Coluna c> bool CnpjInvalido(const Row &row) { return !ValidaCNPJ(row.text(c.nome)); }
 template <Coluna c> bool DepoisDaCriacao(const Row &row)
 {

@@ -100,7 +100,7 @@ QString Mensagem_NIT_Repetido(const QString &numero, const QString &contexto, co
     return tipo == u"PP" ? u"1070048"_s : tipo == u"MC" ? u"1070025"_s : QString();
 }
 
-bool NumeroProcessoInvalido(QString &numero)
+bool NumeroProcessoInvalido(const QString &numero)
 {
     const QString n = numero.trimmed();
     if (n.isEmpty())
@@ -114,12 +114,10 @@ bool NumeroProcessoInvalido(QString &numero)
         if (digit(n, place) != (11 - sum % 11) % 10)
             return true;
     }
-    if (n.size() == 17 && n.startsWith(u"00"))
-        numero = n.sliced(2);
     return false;
 }
 
-bool ProcessoAdministrativoInvalido(QString &numero)
+bool ProcessoAdministrativoInvalido(const QString &numero)
 {
     const qsizetype size = numero.trimmed().size();
     return size != 0 && (size != 17 || NumeroProcessoInvalido(numero));

@@ -14,10 +14,9 @@ bool ValidaNumeroBeneficio(const QString &numero);
 // new-document dialog; tipo is "PP", "MC" or "DC".
 QString Mensagem_NIT_Repetido(const QString &numero, const QString &contexto, const QString &tipo);
 
-// Number of an administrative process: 15 or 17 digits (only 17 in the second), empty is accepted. A valid number of
-// 17 digits that begins with "00" loses them.
-bool NumeroProcessoInvalido(QString &numero);
-bool ProcessoAdministrativoInvalido(QString &numero);
+// Number of an administrative process: 15 or 17 digits (only 17 in the second), empty is accepted.
+bool NumeroProcessoInvalido(const QString &numero);
+bool ProcessoAdministrativoInvalido(const QString &numero);
 enum ProcessoJudicial { ProcessoValido = 0, DigitosErrados = 1, ProcessoIncompleto = 2, SegmentoRecusado = 3 };
 ProcessoJudicial ConfereProcessoJudicial(const QString &numero);
 

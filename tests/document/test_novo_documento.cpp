@@ -367,6 +367,18 @@ private slots:
         QTEST(RetornaCampo(RetornaTabelaCredito(credit, u"02"_s), columns, u"Id_Declaracao = ?"_s, {id}), "answers");
     }
 
+    // Typed into a field for 17 digits, a number of 15 has two zeros before it.
+    void oldProcessNumber()
+    {
+        TipoNovoDocumento d = NovoDocumentoValido(u"01"_s, u"01"_s, u"01"_s);
+        InformaProcesso(d, u"01"_s);
+        for (const QString &number : {u"00108350012349568"_s, u"108350012349568"_s}) {
+            d.Nu_ProcAdm_Anterior = number;
+            QVERIFY(CarregaDocumento(Grava_Novo_Documento(d)));
+            QCOMPARE(gCredito.Nu_ProcAdm_Anterior.texto(), u"108350012349568"_s);
+        }
+    }
+
     // Only what can have been delivered is cancelled.
     void cancellation_data()
     {

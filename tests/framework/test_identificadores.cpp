@@ -26,9 +26,9 @@ private slots:
         row("5 digits", [](const QString &n) { return !DV5DigitosInvalido(n); }, {"12343"}, {""});
         row("8 digits", [](const QString &n) { return !DV8DigitosInvalido(n); }, {"12345679", "00000019"},
             {"00000000"});
-        row("process", [](const QString &n) { QString copy = n; return !NumeroProcessoInvalido(copy); },
+        row("process", [](const QString &n) { return !NumeroProcessoInvalido(n); },
             {"108350012349568", "10835001234201508", "00108350012349568"}, {"0", "10835001234956"});
-        row("process of 17", [](const QString &n) { QString copy = n; return !ProcessoAdministrativoInvalido(copy); },
+        row("process of 17", [](const QString &n) { return !ProcessoAdministrativoInvalido(n); },
             {"10835001234201508"}, {"108350012349568"});
         row("lawsuit", [](const QString &n) { return ConfereProcessoJudicial(n) == ProcessoValido; },
             {"00012340620154036100"}, {""});
@@ -68,13 +68,6 @@ private slots:
         QString empty;
         QVERIFY(ValidaCEI(empty) && ValidaNIT(empty) && ValidaNumeroBeneficio(u" "_s) && !DV8DigitosInvalido(empty)
                 && !NumeroProcessoInvalido(empty) && !ProcessoAdministrativoInvalido(empty));
-    }
-
-    void processLosesItsZeros()
-    {
-        QString number = u"00108350012349568"_s;
-        QVERIFY(!ProcessoAdministrativoInvalido(number));
-        QCOMPARE(number, u"108350012349568"_s);
     }
 
     void lawsuit()

@@ -98,11 +98,6 @@ const QString abril2007 = u"01042007"_s;        // since then the credit is firs
 QStringList desdeAbril(const Row &) { return {FormataData(abril2007)}; }
 
 template <Pedidos de> QString numero(const Row &row) { return row.text(kelta<de>.nome); }
-template <Pedidos de> bool processoInvalido(const Row &row)
-{
-    QString number = row.text(processo<de>.nome);
-    return NumeroProcessoInvalido(number);
-}
 template <Pedidos de> bool keltaInvalida(const Row &row)
 {
     return !numero<de>(row).isEmpty() && NumeroDocumentoInvalido(numero<de>(row)) != NumeroAceito;
@@ -167,7 +162,7 @@ template <Pedidos de> constexpr auto pedido = std::to_array<Regra>({
     {"0160015|0230015|1020020", Todas<porMes<de>, SemCodigo<mes<de>>>, mes<de>.nome},
     {"0160010|0230010|1020030", Todas<Nao<porMes<de>>, SemCodigo<trimestre<de>>>, trimestre<de>.nome},
     {"0160050|0230050|1020040", Zerado<valor<de>>, valor<de>.nome},
-    {"0160060|0230060|1020050", processoInvalido<de>, processo<de>.nome},
+    {"0160060|0230060|1020050", ProcessoInvalido<processo<de>>, processo<de>.nome},
     {"0160070|0230070|1020060", keltaInvalida<de>, kelta<de>.nome},
     {"0160075|0230075|1020070", Todas<Vazio<processo<de>>, Vazio<kelta<de>>>, kelta<de>.nome},
     {"0160080|0230080|1020080", Nao<Alguma<Vazio<processo<de>>, Vazio<kelta<de>>>>, processo<de>.nome},

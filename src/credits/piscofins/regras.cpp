@@ -8,11 +8,6 @@ namespace {
 
 // ---- Compensations of a quarter (082, 086, 090, 098) ----
 
-bool processoInvalido(const Row &row)
-{
-    QString number = row.text("Nu_Processo");
-    return NumeroProcessoInvalido(number);
-}
 bool processoRepetido(const Row &row)
 {
     return ExisteOutraLinha(RetornaTabelaFicha(Contem("12 13", gDeclaracao.Co_Tipo_Credito) ? u"090"_s : u"082"_s), row,
@@ -21,7 +16,7 @@ bool processoRepetido(const Row &row)
 constexpr Regra compensacaoTrimestral[] = {
     {"0820010|0860010|0901110|0980010", SemCodigo<"In_Trimestre_Apuracao">, "In_Trimestre_Apuracao"},
     {"0820020|0860020|0901120|0980020", Vazio<"Nu_Processo">, "Nu_Processo"},
-    {"0820030|0860030|0901130|0980030", processoInvalido, "Nu_Processo"},
+    {"0820030|0860030|0901130|0980030", ProcessoInvalido<"Nu_Processo">, "Nu_Processo"},
     {"0820040|0860040|0901140|0980040", Zerado<"Va_Compensado">, "Va_Compensado"},
     {"0820050|0860050|0901150|0980050", processoRepetido, "Nu_Processo"},
 };

@@ -209,11 +209,6 @@ bool mesFora(const Row &row)
 }
 QString mesEstimado(const Row &row) { return row.text("In_Ano_Apuracao") + row.text("In_Mes_Apuracao"); }
 bool venceAntes(const Row &row) { return InverteData(row.text("Da_Vencimento")).left(6) < mesEstimado(row); }
-bool processoInvalido(const Row &row)
-{
-    QString number = row.text("Nu_Processo");
-    return NumeroProcessoInvalido(number);
-}
 bool keltaInvalida(const Row &row)
 {
     return !Vazio<"Nu_Kelta">(row) && NumeroDocumentoInvalido(row.text("Nu_Kelta")) != NumeroAceito;
@@ -284,14 +279,14 @@ constexpr auto vencimento = std::to_array<Regra>({
 
 constexpr auto parcelada = Junta(mes, vencimento, std::to_array<Regra>({
     {"0320050|0390050", Vazio<"Nu_Processo">, "Nu_Processo"},
-    {"0320060|0390060", processoInvalido, "Nu_Processo"},
+    {"0320060|0390060", ProcessoInvalido<"Nu_Processo">, "Nu_Processo"},
     {"0320070|0390070", Zerado<"Va_Estimativa_Parcelada">, "Va_Estimativa_Parcelada"},
     {"0320080|0390080", estimativaRepetida<"SALDO_NEGATIVO_ESTIMATIVAS_PARCELADAS">, "Nu_Processo"},
 }));
 template <Coluna tabela, Coluna valor> constexpr auto compensada = Junta(mes, vencimento, std::to_array<Regra>({
     AoDigitar({"0230075", naoUmNumero, "Nu_Processo"}),
     AoVerificar({"0330050|0400050|1610050", naoUmNumero, "Nu_Processo"}),
-    {"0330060|0400060|1610060", processoInvalido, "Nu_Processo"},
+    {"0330060|0400060|1610060", ProcessoInvalido<"Nu_Processo">, "Nu_Processo"},
     AoDigitar({"0330060|0400060|1610065", keltaInvalida, "Nu_Kelta"}),
     AoVerificar({"0330065|0400065|1610065", keltaInvalida, "Nu_Kelta"}),
     {"0330068|0400068|1610068", outroDocumento, "Nu_Kelta"},
@@ -349,7 +344,7 @@ bool maisDeCincoAnos(const Row &row)
 
 constexpr auto numeros = std::to_array<Regra>({
     {"0310055|0380055", naoUmNumeroDesde2003, "Nu_Processo"},
-    {"0310063|0380063", processoInvalido, "Nu_Processo"},
+    {"0310063|0380063", ProcessoInvalido<"Nu_Processo">, "Nu_Processo"},
     {"0310065|0380065", keltaInvalida, "Nu_Kelta"},
 });
 // The verification asks only a quarter for its days; a year without them has the wrong exercise.

@@ -102,8 +102,7 @@ Falha Critica_Referencia_Darf(const QString &referencia, const QString &receita)
 
 Falha Critica_Numero_Processo(const QString &numero)
 {
-    QString number = numero;
-    return refuseIf(NumeroProcessoInvalido(number), u"0005030"_s);
+    return refuseIf(NumeroProcessoInvalido(numero), u"0005030"_s);
 }
 
 Falha Critica_Numero_Documento(const QString &numero, const char *codigo)
