@@ -1,6 +1,9 @@
 #include "support/Uso.h"
 
 #include "entry/GradeDetalhe.h"
+#include "entry/credito_utilizado.h"
+#include "framework/consultas.h"
+#include "verification/verificacao.h"
 
 static QVariant stored(const char *column, const char *table)
 {
@@ -107,6 +110,38 @@ private slots:
         form.clica(u"cmdCancelar"_s);
         QCOMPARE(list.dados().rows().count(), 2);
         QVERIFY(list.grade().footer(9).contains(u"1.001,00"_s) || list.grade().footer(10).contains(u"1.001,00"_s));
+    }
+
+    // Who types the whole payment into the next document again learns it from all of them together.
+    void usedTwice()
+    {
+        // Columns of each document and, behind "|", of its credit; each uses 10.000,00 of 15.000,00 paid.
+        const QString request = u"Co_Tipo_Documento=02"_s, next = u"Da_Transmissao_Declaracao=16032021"_s,
+                      number = u"Nu_KELTA_Retificado=123456789015032113040000, "_s,
+                      correction = number + u"In_Retificadora=1"_s, cancellation = number + u"Co_Tipo_Documento=08"_s;
+        const struct { const char *what; QStringList documents; bool twice; } cases[] = {
+            {"declarations", {u""_s, next}, true},
+            {"request and declaration", {request, next}, true},
+            {"request that is offset", {request, next + u"|Nu_KElta_Inicial=123456789015032112040000"_s}, false},
+            {"other payments", {u""_s, next + u"|Da_Arrecadacao=16032019"_s}, false},
+            {"other taxpayers", {u""_s, next + u", Nu_CPF_CNPJ=11444777000161"_s}, false},
+            {"two corrections", {u""_s, correction, correction}, false},
+            {"correction and declaration", {u""_s, correction, next}, true},
+            {"after a cancellation", {u""_s, cancellation, next}, false},
+        };
+        for (const auto &c : cases) {
+            gBancoDados.execute(u"DELETE FROM DECLARACAO"_s);
+            for (const QString &document : c.documents) {
+                QVariantMap credit = Valores("Va_Credito_Inicial=15000, Va_Credito=15000");
+                credit.insert(Valores(document.section(u'|', 1).toLatin1()));
+                const qint64 id = NovoDocumento(Valores(document.section(u'|', 0, 0).toLatin1()), credit);
+                Insere(u"DEBITO"_s, id, "In_Grupo_Tributo=02, Va_Total_Debito=10829");
+                AtualizaCreditoUtilizado();
+            }
+            VerificaFicha(u"025"_s);
+            QVERIFY2(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = '0250045'"_s) == c.twice, c.what);
+            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+        }
     }
 
     void aRowThatCannotBeStoredStaysOnTheScreen()

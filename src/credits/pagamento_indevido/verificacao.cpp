@@ -46,10 +46,38 @@ constexpr Regra limites[] = {
     {"0250015", personPaidLess, "Va_Credito_Inicial", MessageBox::Error, initialAndPaid},
 };
 
+// What the documents of this database use of the open one's payment. An original doesn't count beside what rectifies or
+// cancels it, nor a correction beside a later one, nor a request beside the declarations that offset it.
+Money usedTogether()
+{
+    const QString table = RetornaTabelaCredito();
+    return SomaCampoTabela(
+        u"%1 a JOIN %1 c USING (Co_Tipo_Darf, Nu_Darf_Numerado, In_Exercicio, Da_Arrecadacao, Co_Receita, "
+        "Va_Credito_Inicial, Nu_CNPJ_Sucedida) JOIN DECLARACAO d ON d.Id_Declaracao = c.Id_Declaracao"_s.arg(table),
+        u"CASE d.Co_Tipo_Documento WHEN '03' THEN c.Va_Total_Credito_Orig_Utilizado WHEN '02' THEN c.Va_Credito END"_s,
+        // The number of a document tells its date, taxpayer type, kind and credit from the 11th digit on.
+        u"a.Id_Declaracao = ? AND d.Nu_CPF_CNPJ = ? AND %1 AND NOT EXISTS (SELECT 1 FROM DECLARACAO o "
+        "LEFT JOIN %2 i USING (Id_Declaracao) WHERE %1 AND o.Nu_CPF_CNPJ = d.Nu_CPF_CNPJ AND CASE d.In_Retificadora "
+        "WHEN 1 THEN o.Nu_KELTA_Retificado = d.Nu_KELTA_Retificado AND o.Id_Declaracao > d.Id_Declaracao "
+        "ELSE substr(d.Da_Transmissao_Declaracao, 1, 4) || substr(d.Da_Transmissao_Declaracao, 7) || "
+        "substr(d.Co_Tipo_Contribuinte, 2) || substr(d.Co_Tipo_Documento, 2) || d.Co_Tipo_Credito "
+        "IN (substr(o.Nu_KELTA_Retificado, 11, 10), substr(i.Nu_KElta_Inicial, 11, 10)) END)"_s
+            .arg(DocumentosEmUso, table),
+        {gDeclaracao.Id_Declaracao, gDeclaracao.Nu_CPF_CNPJ.texto()});
+}
+// The part of the payment that is a credit of the taxpayer
+Money reference(const Row &row) { return row.money(gCredito.deCisao() ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
+bool usedTwice(const Row &row)
+{
+    const Money own = row.money(gDeclaracao.declaracaoCompensacao() ? "Va_Total_Credito_Orig_Utilizado" : "Va_Credito"),
+                all = ownPayments() ? usedTogether() : Money();
+    return all != own && all > reference(row) + Money::fromCents(100);
+}
+QStringList togetherAndReference(const Row &row) { return {usedTogether().toString(), reference(row).toString()}; }
+
 QStringList creditAndReference(const Row &row)
 {
-    const char *reference = gCredito.deCisao() ? "Va_Credito_Sucedida" : "Va_Credito_Inicial";
-    return {row.money("Va_Credito").toString(), row.money(reference).toString()};
+    return {row.money("Va_Credito").toString(), reference(row).toString()};
 }
 constexpr Regra valores[] = {
     {"0250005", Zerado<"Va_Credito_Inicial">, "Va_Credito_Inicial"},
@@ -57,6 +85,7 @@ constexpr Regra valores[] = {
     {"0250020", Zerado<"Va_Credito">, "Va_Credito"},
     {"0250010", AcimaDaParte<"Va_Credito_Inicial", "Va_Credito">, "Va_Credito", MessageBox::Error, creditAndReference},
     {"0250025", AcimaDoInicial<"Va_Credito_Inicial">, "Va_Credito", MessageBox::Error, creditAndReference},
+    {"0250045", usedTwice, "Va_Credito", Prossegue, togetherAndReference},
     {"0250040", InteiroMasUsado<"Va_Credito_Inicial">, "Va_Credito"},
 };
 
