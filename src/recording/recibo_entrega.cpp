@@ -42,7 +42,8 @@ struct Arquivos {
     QString entrega, recibo;
 };
 
-// A folder holds one document and its receipt, and nothing else that could be taken for them.
+// A folder holds one document and its receipt, and nothing else that could be taken for them. Of several receipts the
+// one with the document's name counts.
 Arquivos findFiles(const QString &pasta)
 {
     const QDir folder(pasta);
@@ -50,6 +51,7 @@ Arquivos findFiles(const QString &pasta)
     QStringList entries;
     if (!ListFolder(folder.path(), entries))
         throw FalhaRecibo(u"0801110"_s);
+    entries.removeIf([&](const QString &name) { return QFileInfo(folder, name).isDir(); });
     if (entries.isEmpty())
         throw FalhaRecibo(u"0991022"_s, {shown});
     const auto find = [&](const char *end) {
@@ -59,7 +61,11 @@ Arquivos findFiles(const QString &pasta)
                 return file;
         return QFileInfo();
     };
-    const QFileInfo document = find("dec"), rec = find("rec"), bin = find("bin");
+    const QFileInfo document = find("dec");
+    std::stable_partition(entries.begin(), entries.end(), [&](const QString &name) {
+        return QFileInfo(name).completeBaseName().compare(document.completeBaseName(), Qt::CaseInsensitive) == 0;
+    });
+    const QFileInfo rec = find("rec"), bin = find("bin");
     const bool delivered = !rec.filePath().isEmpty() || !bin.filePath().isEmpty();
     if (document.filePath().isEmpty() || entries.size() > 3 || (entries.size() > 1 && !delivered))
         throw FalhaRecibo(u"0801125"_s, {shown});

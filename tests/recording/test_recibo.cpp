@@ -142,6 +142,15 @@ private slots:
         QCOMPARE(falha(), TextoMensagem(u"0801125"_s, {m_pasta}));
     }
 
+    // A receipt that was downloaded twice, and a folder on the same volume
+    void ladoALado()
+    {
+        grava();
+        QVERIFY(QFile::copy(m_arquivo + u".REC"_s, m_arquivo + u" (1).REC"_s));
+        QVERIFY(QDir(m_pasta).mkdir(u"Fotos"_s));
+        QCOMPARE(falha(), QString());
+    }
+
     // Without the authority's library the rest is checked, and the paper says so.
     void semBiblioteca()
     {
