@@ -178,6 +178,9 @@ private slots:
         QTRY_VERIFY(grid.view()->isColumnHidden(0));
         QTest::keyClick(grid.view(), Qt::Key_Down);
         QCOMPARE(m_data.rows().position(), 1);
+        gBancoDados.execute(u"UPDATE SALDO_NEGATIVO_IRRF SET No_Receita = 'Juros' WHERE N = 1"_s);
+        m_data.reread();
+        QVERIFY(!grid.view()->isColumnHidden(0));
     }
     void enterActivates()
     {

@@ -313,8 +313,10 @@ void Grid::followRow()
         return;
     m_view->viewport()->update();
     const int row = m_data->rows().position();
-    if (!m_data->rows().atRow() || row == m_view->currentIndex().row() || row >= m_model->rowCount())
+    if (!m_data->rows().atRow() || row >= m_model->rowCount())
         return;
+    if (row == m_view->currentIndex().row())
+        return fitColumns();        // its texts may have changed
     QScopedValueRollback following(m_following, true);
     m_view->setCurrentIndex(m_model->index(row, std::max(m_view->currentIndex().column(), 0)));
 }
