@@ -75,6 +75,12 @@ QString ProcuraTextoIntervalo(QString texto, const QString &procura, const QStri
     return texto;
 }
 
+QString PrimeirasLinhas(const QStringList &linhas, int maximo)
+{
+    return linhas.mid(0, maximo).join(u'\n')
+        + (linhas.size() > maximo ? u"\ne mais %1"_s.arg(linhas.size() - maximo) : QString());
+}
+
 QString FormataMascara(const QString &texto, const QString &mascara)
 {
     QString result;

@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include <QStringList>
 
 enum ClasseTexto {
     TextoVazio = 0, SoNumeros = 1, LetrasENumeros = 2, SoLetras = 3, OutroTexto = 4, SoBrancos = 5, NumeroNegativo = 6
@@ -15,6 +15,9 @@ QString RetiraCaracter(QString texto, QChar caracter);
 // Replaces, between two positions from 1 (both 0: everywhere), each character found in "procura" by the one at the
 // same place of "troca".
 QString ProcuraTextoIntervalo(QString texto, const QString &procura, const QString &troca, int inicio = 0, int fim = 0);
+
+// For a message, which has no room for a long list: so many lines, and how many more there are
+QString PrimeirasLinhas(const QStringList &linhas, int maximo);
 
 // Puts the text into a display mask: "@" takes one character, "\" the next character as it is. Filled from the right.
 QString FormataMascara(const QString &texto, const QString &mascara);

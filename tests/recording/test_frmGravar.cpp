@@ -55,7 +55,8 @@ private slots:
 
     void run()
     {
-        const QList<qint64> ids = {documento(u"Padaria Modelo Ltda"_s, u"001"_s), documento(u"12 34"_s, u"002"_s)};
+        const QList<qint64> ids = {documento(u"Padaria Modelo Ltda"_s, u"001"_s), documento(u"12 34"_s, u"002"_s),
+                                   documento(u"Padaria Modelo Ltda"_s, u"004"_s)};
         frmConfirma_Gerar form(ids, nullptr);
         form.show();
         auto *gravar = form.findChild<QPushButton *>(u"cmdGravar"_s);
@@ -75,8 +76,10 @@ private slots:
         QTimer::singleShot(0, &form, [] {
             QTest::keyClick(QApplication::activeModalWidget()->focusWidget(), Qt::Key_Return);
         });
+        MessageBox::setNextAnswer(MessageBox::Ok);
         QTest::keyClick(&form, Qt::Key_Return);         // their list, and the ficha of the first
         QVERIFY(!form.isVisible());
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"\nPadaria Modelo Ltda - Declaração de Compensação nº 004"_s));
         QCOMPARE(form.pendencia().documento, ids[1]);
         QCOMPARE(form.pendencia().ficha, u"001"_s);
         QCOMPARE(QDir(gCaminho + u"/Documentos Gravados"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);

@@ -217,6 +217,11 @@ void frmConfirma_Gerar::mostraPendencias()
     if (list.exec() != QDialog::Accepted)
         return;
     m_pendencia = list.lugar();
+    QStringList faltam;
+    for (const qint64 id : m_documentos.mid(m_posicao + 1))
+        faltam.append(NomeDocumento(id));
+    if (!faltam.isEmpty())
+        MostraMensagem(u"0801135"_s, MessageBox::Information, {PrimeirasLinhas(faltam, 12)});
     accept();
 }
 

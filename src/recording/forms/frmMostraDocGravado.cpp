@@ -194,9 +194,7 @@ void frmMostraDocGravado::imprimeRecibos()
             refused[QString::fromUtf8(error.what())].append(descricao(row));
         }
     constexpr int room = 10;       // of two lines each, on the smallest screens
-    for (const auto &[reason, documents] : refused.asKeyValueRange()) {
-        const QString others = documents.size() > room ? u"\ne mais %1"_s.arg(documents.size() - room) : QString();
-        MessageBox::show(reason + u"\n\n"_s + documents.mid(0, room).join(u'\n') + others, MessageBox::Error);
-    }
+    for (const auto &[reason, documents] : refused.asKeyValueRange())
+        MessageBox::show(reason + u"\n\n"_s + PrimeirasLinhas(documents, room), MessageBox::Error);
     Imprime(u"Impressão do Recibo"_s, jobs);
 }
