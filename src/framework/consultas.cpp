@@ -262,15 +262,20 @@ QString MontaResumoDocumento(const TipoDeclaracao &documento)
 
 QString MontaResumoVersoes(const VersaoDocumento &atual, const VersaoDocumento &nova)
 {
-    const auto linha = [](const VersaoDocumento &versao, const QString &outra) {
-        const QString &data = versao.documento.Da_Alteracao;
-        if (data.isEmpty())
-            return versao.data + u": desconhecida"_s;
-        return versao.data + QDateTime::fromString(data, u"yyyyMMddhhmmss"_s).toString(u": dd/MM/yyyy, hh:mm"_s)
-            + (!outra.isEmpty() && data > outra ? u" (mais recente)"_s : QString());
+    const auto linha = [](const VersaoDocumento &versao, const TipoDeclaracao &outro) {
+        const TipoDeclaracao &d = versao.documento;
+        const QString &data = d.Da_Alteracao, &outra = outro.Da_Alteracao;
+        QString texto = versao.data + (data.isEmpty() ? u": desconhecida"_s
+            : QDateTime::fromString(data, u"yyyyMMddhhmmss"_s).toString(u": dd/MM/yyyy, hh:mm"_s));
+        if (!outra.isEmpty() && data > outra)
+            texto += u" (mais recente)"_s;
+        if (!d.Nu_KELTA_Retificado.vazio() && d.Nu_KELTA_Retificado != outro.Nu_KELTA_Retificado)
+            texto += u", %1 o nº %2"_s.arg(d.cancelamento() ? u"cancela"_s : u"retifica"_s,
+                                           FormataNumeroDocumento(d.Nu_KELTA_Retificado));
+        return texto;
     };
-    return u"%1\n\n%2\n%3"_s.arg(MontaResumoDocumento(nova.documento), linha(atual, nova.documento.Da_Alteracao),
-                                 linha(nova, atual.documento.Da_Alteracao));
+    return u"%1\n\n%2\n%3"_s.arg(MontaResumoDocumento(nova.documento), linha(atual, nova.documento),
+                                 linha(nova, atual.documento));
 }
 
 QList<Opcao> OpcoesCombo(const QString &tabela, const QString &condicao, const QVariantList &valores)

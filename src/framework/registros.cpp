@@ -69,6 +69,29 @@ void AnotaAlteracao()
                         "ON CONFLICT (Id_Declaracao) DO UPDATE SET In_Alterado = 1"_s, {gDeclaracao.Id_Declaracao});
 }
 
+TipoDeclaracao Procura_Declaracao_Existente(const TipoDeclaracao &gravado)
+{
+    for (Query row(u"SELECT * FROM DECLARACAO WHERE Nu_CPF_CNPJ = ? AND Da_Criacao_Declaracao = ? "
+                   "AND Nu_Sequencial = ? ORDER BY Nu_KELTA_Retificado <> ?"_s,
+                   {gravado.Nu_CPF_CNPJ.texto(), gravado.Da_Criacao_Declaracao.texto(), gravado.Nu_Sequencial.texto(),
+                    gravado.Nu_KELTA_Retificado.texto()}); row.next();) {
+        TipoDeclaracao existente;
+        CarregaRegistro(existente, row);
+        existente.Id_Declaracao = row.integer("Id_Declaracao");
+        if (existente.identidade() == gravado.identidade())
+            return existente;
+    }
+    return {};
+}
+
+bool MesmoDocumento(const TipoDeclaracao &gravado, const TipoDeclaracao &documento)
+{
+    const QString &numero = gravado.Nu_KELTA_Retificado;
+    return gravado.identidade() == documento.identidade()
+        && (documento.Nu_KELTA_Retificado == numero
+            || Procura_Declaracao_Existente(gravado).Nu_KELTA_Retificado != numero);
+}
+
 QString RaizCnpjCredito()
 {
     return (gCredito.deSucedida() ? gCredito.Nu_CNPJ_Sucedida : gDeclaracao.Nu_CPF_CNPJ).left(8);

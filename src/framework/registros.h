@@ -61,13 +61,12 @@ struct TipoDeclaracao {
     bool cancelamento() const { return Co_Tipo_Documento == "08"; }
     bool acaoJudicial() const { return Co_Oriundo_Acao_Judicial == "01"; }
     bool retificadora() const { return In_Retificadora != "0"; }
-    // By what a document is known. Two made on different computers may have the same number of the day. A delivery file
-    // does not tell whether an IPI credit from a lawsuit is residual.
+    // By what a document is known all its life. Two made on different computers may have the same number of the day. A
+    // delivery file does not tell whether an IPI credit from a lawsuit is residual.
     QStringList identidade() const
     {
         return {Nu_CPF_CNPJ, Da_Criacao_Declaracao, Nu_Sequencial, Co_Tipo_Documento, Co_Tipo_Credito,
-                Co_Oriundo_Acao_Judicial, !acaoJudicial() && In_IPI_Residual == "1" ? u"1"_s : u"0"_s,
-                Nu_KELTA_Retificado};
+                Co_Oriundo_Acao_Judicial, !acaoJudicial() && In_IPI_Residual == "1" ? u"1"_s : u"0"_s};
     }
     // DDMMYYYY of the document that this one rectifies, which its number tells
     QString dataRetificado() const { return Nu_KELTA_Retificado.mid(10, 4) + u"20"_s + Nu_KELTA_Retificado.mid(14, 2); }
@@ -184,6 +183,11 @@ void CarregaRegistroCredito(const Row &row);
 void LimpaRegistrosGlobais();
 // Loads the document with its credit into gDeclaracao and gCredito; false when it does not exist.
 bool CarregaDocumento(qint64 idDeclaracao);
+// The document of the database that a recorded file or a backup is of; without a key when it is not there. What it
+// rectifies may have been corrected since, unless another one of the database rectifies just that.
+TipoDeclaracao Procura_Declaracao_Existente(const TipoDeclaracao &gravado);
+// Whether the file is of this document of the database.
+bool MesmoDocumento(const TipoDeclaracao &gravado, const TipoDeclaracao &documento);
 // The open document is not any more as it was last verified.
 void AnotaAlteracao();
 

@@ -190,7 +190,15 @@ void PastaCopias::inclui(const TipoDeclaracao &documento, const QString &arquivo
     static const QRegularExpression numero(u"(\\d{3,9})\\.DBK$"_s, QRegularExpression::CaseInsensitiveOption);
     m_ultimo = std::max(m_ultimo, numero.match(arquivo.section(u'-', -1)).captured(1).toInt());
     if (!documento.Nu_CPF_CNPJ.vazio() && copiaDe(documento).arquivo.isEmpty())
-        m_copias[documento.identidade()] = {arquivo, {}, documento};
+        m_copias.insert(documento.identidade(), {arquivo, {}, documento});
+}
+
+CopiaSeguranca PastaCopias::copiaDe(const TipoDeclaracao &documento) const
+{
+    for (const CopiaSeguranca &copia : m_copias.values(documento.identidade()))
+        if (MesmoDocumento(copia.documento, documento))
+            return copia;
+    return {};
 }
 
 QString PastaCopias::novoArquivo(const TipoDeclaracao &documento) const

@@ -12,7 +12,7 @@ class PastaCopias {
 public:
     explicit PastaCopias(const QString &pasta);
     // The backup that holds the same document already; without a file when none does.
-    CopiaSeguranca copiaDe(const TipoDeclaracao &documento) const { return m_copias.value(documento.identidade()); }
+    CopiaSeguranca copiaDe(const TipoDeclaracao &documento) const;
     // A new file for it. The files of the folder are numbered one after another.
     QString novoArquivo(const TipoDeclaracao &documento) const;
     void inclui(const TipoDeclaracao &documento, const QString &arquivo);
@@ -20,7 +20,7 @@ public:
 
 private:
     QString m_pasta;
-    QHash<QStringList, CopiaSeguranca> m_copias;
+    QMultiHash<QStringList, CopiaSeguranca> m_copias;
     int m_ultimo = 0;
 };
 

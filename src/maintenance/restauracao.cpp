@@ -242,21 +242,6 @@ QList<CopiaSeguranca> ListaCopiasSeguranca(const QString &pasta, QList<CopiaRecu
     return copias;
 }
 
-TipoDeclaracao Procura_Declaracao_Existente(const TipoDeclaracao &documento)
-{
-    for (Query row(u"SELECT * FROM DECLARACAO "
-                   "WHERE Nu_CPF_CNPJ = ? AND Nu_Sequencial = ? AND Da_Criacao_Declaracao = ?"_s,
-                   {documento.Nu_CPF_CNPJ.texto(), documento.Nu_Sequencial.texto(),
-                    documento.Da_Criacao_Declaracao.texto()}); row.next();) {
-        TipoDeclaracao existente;
-        CarregaRegistro(existente, row);
-        existente.Id_Declaracao = row.integer("Id_Declaracao");
-        if (existente.identidade() == documento.identidade())
-            return existente;
-    }
-    return {};
-}
-
 bool Restaura_Copia_Seguranca(const QString &arquivo, qint64 substituida, const Andamento &andamento)
 {
     const auto copia = LeIdentificacaoCopia(arquivo);

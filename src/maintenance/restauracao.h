@@ -11,9 +11,6 @@ struct CopiaRecusada {
 // The backups in the folders of taxpayers (8 digits) below a folder.
 QList<CopiaSeguranca> ListaCopiasSeguranca(const QString &pasta, QList<CopiaRecusada> &recusadas);
 
-// The same document in the database; without a key when it is not there.
-TipoDeclaracao Procura_Declaracao_Existente(const TipoDeclaracao &documento);
-
 // Puts the document of a file into the database, in the place of the one with the key "substituida" (0: of none), whole
 // or not at all. False when it was given up; what does not succeed is thrown as FalhaCopia or DatabaseError.
 bool Restaura_Copia_Seguranca(const QString &arquivo, qint64 substituida, const Andamento &andamento = {});

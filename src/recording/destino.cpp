@@ -27,18 +27,45 @@ QString aviso()
 
 const QString pastaGravados = u"/Documentos Gravados/"_s;
 
-// Whether a recorded file is of the open document. One of another computer may have its name.
-bool mesmoDocumento(const QString &arquivo)
+// Whether a recorded file is of the document. One of another computer may have its name.
+bool gravadoDe(const TipoDeclaracao &documento, const QString &arquivo)
 {
-    return LeCabecalhoDocumentoGravado(arquivo).documento.identidade() == gDeclaracao.identidade();
+    return MesmoDocumento(LeCabecalhoDocumentoGravado(arquivo).documento, documento);
+}
+
+// Whether a document rectifies may have changed since it was recorded, and its name with it.
+QString nomeEmQualquerEspecie(const TipoDeclaracao &documento)
+{
+    static const QRegularExpression especie(u"-(ORIGI|RETIF)-"_s);
+    return NomeArquivoEntrega(documento).replace(especie, u"-*-"_s);
+}
+
+QStringList gravadosNaPasta(const TipoDeclaracao &documento, const QDir &pasta)
+{
+    QStringList arquivos;
+    for (const QString &nome : pasta.entryList({nomeEmQualquerEspecie(documento)}, QDir::Files))
+        if (const QString arquivo = pasta.filePath(nome); gravadoDe(documento, arquivo))
+            arquivos.append(arquivo);
+    return arquivos;
+}
+
+// On this computer
+QStringList gravados(const TipoDeclaracao &documento)
+{
+    QStringList arquivos;
+    const QDir todos(gCaminho + pastaGravados);
+    for (const QString &pasta : todos.entryList({nomeEmQualquerEspecie(documento).chopped(4) + u'*'}, QDir::Dirs))
+        arquivos += gravadosNaPasta(documento, todos.filePath(pasta));
+    return arquivos;
 }
 
 enum class Pasta { Aceita, Recusada, Ilegivel };
 
-// Whether the file may be written among what the folder holds: nothing, or an earlier file of the same document that
-// was not delivered.
-Pasta conferePasta(const QFileInfo &arquivo, bool propria)
+// Whether the file may be written among what the folder holds: nothing, or earlier files of the same document that were
+// not delivered. It takes their place.
+Pasta conferePasta(const QFileInfo &arquivo, bool propria, QStringList &anteriores)
 {
+    const QDir pasta = arquivo.dir();
     for (;;) {
         QStringList nomes;
         if (propria)
@@ -49,17 +76,24 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
                 return Pasta::Ilegivel;
             continue;
         }
-        if (nomes.isEmpty())
+        anteriores = propria ? gravados(gDeclaracao) : gravadosNaPasta(gDeclaracao, pasta);
+        anteriores.removeIf(FoiEntregue);
+        // On a volume the user has folders of his own.
+        nomes.removeIf([&](const QString &nome) {
+            return anteriores.contains(pasta.filePath(nome)) || (!propria && QFileInfo(pasta, nome).isDir());
+        });
+        if (nomes.isEmpty() && anteriores.isEmpty())
             return Pasta::Aceita;
-        const TipoDeclaracao gravado = LeCabecalhoDocumentoGravado(arquivo.dir().filePath(nomes[0])).documento;
-        if (nomes.size() == 1 && nomes[0].compare(arquivo.fileName(), Qt::CaseInsensitive) == 0
-            && gravado.identidade() == gDeclaracao.identidade())
-            return MostraMensagem(u"0801130"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault,
+        if (nomes.isEmpty()) {
+            const TipoDeclaracao gravado = LeCabecalhoDocumentoGravado(anteriores.first()).documento;
+            return MostraMensagem(u"0801130"_s, MessageBox::QuestionYesNo | (propria ? 0 : MessageBox::SecondDefault),
                                   {MontaResumoVersoes({u"Gravação no destino"_s, gravado},
                                                       {u"Última alteração no programa"_s, gDeclaracao})})
                     == MessageBox::Yes ? Pasta::Aceita : Pasta::Recusada;
-        if (MostraMensagem(TemRecibo(arquivo.filePath()) ? u"0991018"_s : propria ? u"0801170"_s : u"0801120"_s,
-                           MessageBox::WarningOkCancel, {arquivo.path()}) == MessageBox::Cancel)
+        }
+        if (MostraMensagem(FoiEntregue(arquivo.filePath()) ? u"0991018"_s : propria ? u"0801170"_s : u"0801120"_s,
+                           MessageBox::WarningOkCancel,
+                           {arquivo.path(), gCaminho + pastaGravados.chopped(1)}) == MessageBox::Cancel)
             return Pasta::Recusada;
     }
 }
@@ -68,12 +102,14 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria)
 
 bool JaEntregue()
 {
-    const QString nome = NomeArquivoEntrega(), pasta = nome.section(u'.', 0, 0);
-    const QDir gravados(gCaminho + pastaGravados);
-    for (const QString &uma : gravados.entryList({pasta, pasta + u"-*"_s}, QDir::Dirs))
-        if (const QString arquivo = gravados.filePath(uma + u'/' + nome); TemRecibo(arquivo) && mesmoDocumento(arquivo))
-            return true;
-    return false;
+    return std::ranges::any_of(gravados(gDeclaracao), FoiEntregue);
+}
+
+QStringList GravadosSemEntrega(const TipoDeclaracao &documento)
+{
+    QStringList arquivos = gravados(documento);
+    arquivos.removeIf(FoiEntregue);
+    return arquivos;
 }
 
 QString ArquivoDestino(const QString &volume)
@@ -83,7 +119,7 @@ QString ArquivoDestino(const QString &volume)
         return volume + u'/' + nome;
     const QString pasta = gCaminho + pastaGravados + nome.section(u'.', 0, 0);
     QString arquivo = pasta + u'/' + nome;
-    for (int n = 2; TemRecibo(arquivo) || (QFile::exists(arquivo) && !mesmoDocumento(arquivo)); ++n)
+    for (int n = 2; FoiEntregue(arquivo) || (QFile::exists(arquivo) && !gravadoDe(gDeclaracao, arquivo)); ++n)
         arquivo = u"%1-%2/%3"_s.arg(pasta).arg(n).arg(nome);
     return arquivo;
 }
@@ -98,14 +134,18 @@ FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QSt
                           {TextoMensagem(u"0010425"_s, {meses})}) != MessageBox::Yes)
         return FimGravacao::NaoGravado;
     const QString arquivo = ArquivoDestino(volume);
+    QStringList anteriores;
     for (bool avisado = false;;) {
-        const Pasta pasta = conferePasta(QFileInfo(arquivo), volume.isEmpty());
+        const Pasta pasta = conferePasta(QFileInfo(arquivo), volume.isEmpty(), anteriores);
         if (pasta != Pasta::Aceita)
             return pasta == Pasta::Ilegivel ? FimGravacao::OutraUnidade : FimGravacao::NaoGravado;
         if (const QString codigo = aviso(); !codigo.isEmpty() && !std::exchange(avisado, true))
             MostraMensagem(codigo, MessageBox::Information);
         try {
             GravaArquivoEntrega(arquivo, progresso);
+            for (const QString &anterior : std::as_const(anteriores))
+                if (anterior.compare(arquivo, Qt::CaseInsensitive) != 0)
+                    QFile::remove(anterior);
             MostraMensagem(u"0801140"_s, MessageBox::Information,
                            {QDir::toNativeSeparators(QFileInfo(arquivo).path())});
             return FimGravacao::Gravado;

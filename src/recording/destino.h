@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/registros.h"
 #include "verification/verificacao.h"
 
 #include <QString>
@@ -7,8 +8,10 @@
 // "Documentos Gravados" of the program. A delivered file is never replaced, for its receipt is of no use without it,
 // and neither is that of another document with the same name: the next recording gets another folder.
 QString ArquivoDestino(const QString &volume);
-// Whether a file of this very document lies there with its receipt.
+// Whether a file of this very document that was delivered lies there.
 bool JaEntregue();
+// The files there of a document that were never delivered, as far as this computer knows.
+QStringList GravadosSemEntrega(const TipoDeclaracao &documento);
 
 enum class FimGravacao {
     Gravado,

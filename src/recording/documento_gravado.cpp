@@ -3,6 +3,7 @@
 #include "cabecalho.h"
 
 #include "app/programa.h"
+#include "framework/consultas.h"
 #include "framework/datas.h"
 #include "framework/hash.h"
 
@@ -31,11 +32,12 @@ bool nomeAceito(const QString &nome, bool versoesAnteriores)
 DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)
 {
     QFile arquivo(caminho);
-    DocumentoGravado gravado{caminho, {}};
+    DocumentoGravado gravado{caminho, {}, {}};
     if (!arquivo.open(QIODevice::ReadOnly))
         return gravado;
     const QString linha = QString::fromLatin1(arquivo.readLine(maiorLinha));
     const auto campo = [&](int posicao, int largura) { return linha.mid(posicao - 1, largura).trimmed(); };
+    gravado.controle = campo(102, 10);
     TipoDeclaracao &d = gravado.documento;
     d.Co_Tipo_Documento = TipoDocumentoDoPrograma(campo(17, 4));
     d.In_Retificadora = campo(21, 1) == u"1" ? "1" : "0";
@@ -93,13 +95,28 @@ bool TemRecibo(const QString &arquivo)
     return !entrega.dir().entryList(nomes, QDir::Files).isEmpty();
 }
 
+void AnotaEntrega(const QString &arquivo)
+{
+    gBancoDados.execute(u"INSERT OR IGNORE INTO ENTREGA VALUES (?)"_s, {LeCabecalhoDocumentoGravado(arquivo).controle});
+}
+
+bool FoiEntregue(const QString &arquivo)
+{
+    return TemRecibo(arquivo)
+        || ExisteRegistro(u"ENTREGA"_s, u"Nu_Controle = ?"_s, {LeCabecalhoDocumentoGravado(arquivo).controle});
+}
+
 QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool versoesAnteriores)
 {
     QList<DocumentoGravado> documentos;
-    QList<QDir> pastas = {QDir(pasta)};
-    for (const QFileInfo &subpasta : QDir(pasta).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot))
-        if (nomeAceito(subpasta.fileName(), versoesAnteriores))
-            pastas.append(QDir(subpasta.filePath()));
+    QList<QDir> pastas;
+    for (const QDir &raiz : {QDir(pasta), QDir(pasta + u"/Documentos Gravados"_s)}) {
+        pastas.append(raiz);
+        for (const QFileInfo &subpasta : raiz.entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot))
+            // An empty one is left of a file that was deleted.
+            if (nomeAceito(subpasta.fileName(), versoesAnteriores) && !raiz.rmdir(subpasta.fileName()))
+                pastas.append(QDir(subpasta.filePath()));
+    }
     for (const QDir &atual : pastas)
         for (const QFileInfo &arquivo : atual.entryInfoList({u"*.dec"_s}, QDir::Files))
             if (ValidaArquivoGravado(arquivo.filePath(), versoesAnteriores))

@@ -13,8 +13,14 @@ bool TemRecibo(const QString &arquivo);
 struct DocumentoGravado {
     QString arquivo;            // full path
     TipoDeclaracao documento;
+    QString controle;           // another one for each change of the document
 };
 DocumentoGravado LeCabecalhoDocumentoGravado(const QString &arquivo);
 
-// The valid delivery files of a folder and of its folders for one document each, the earliest transmission date first.
+// Whether a delivery file has its receipt, or the transmission program has taken it: then the receipt may come later.
+bool FoiEntregue(const QString &arquivo);
+void AnotaEntrega(const QString &arquivo);
+
+// The valid delivery files of a folder, or of the "Documentos Gravados" in it, and of their folders for one document
+// each, the earliest transmission date first.
 QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool versoesAnteriores);

@@ -10,9 +10,8 @@
 #include "framework/dicionario.h"
 #include "framework/registros.h"
 
-QString NomeArquivoEntrega()
+QString NomeArquivoEntrega(const TipoDeclaracao &d)
 {
-    const TipoDeclaracao &d = gDeclaracao;
     return QStringList{d.Nu_CPF_CNPJ, u"ZUNKELTA"_s + gVersaoPrograma.left(2),
                        RetornaTipoDocumentoArquivo(d.Co_Tipo_Documento), d.retificadora() ? u"RETIF"_s : u"ORIGI"_s,
                        d.Da_Criacao_Declaracao, d.Nu_Sequencial}.join(u'-') + u".dec"_s;

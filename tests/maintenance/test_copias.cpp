@@ -421,24 +421,37 @@ private slots:
         const qint64 id = NovoDocumento(Valores("Nu_Sequencial=001"));
         const QString destino = m_banco->pasta() + u"/cópias"_s;
         for (const char *outro : {"Da_Alteracao = '20210315100000'", "Co_Tipo_Documento = '02'",
-                                  "Co_Tipo_Credito = '02'", "Nu_KELTA_Retificado = '123456789010032013045605'"}) {
+                                  "Co_Tipo_Credito = '02'"}) {
             gBancoDados.execute(u"UPDATE DECLARACAO SET "_s + QLatin1String(outro));
             MessageBox::setNextAnswer(MessageBox::Ok);
             QVERIFY(GravaCopias({id}, destino, {}));
         }
+        const qint64 retifica = NovoDocumento(Valores("Co_Tipo_Documento=02, Co_Tipo_Credito=02, In_Retificadora=1, "
+                                                      "Nu_KELTA_Retificado=123456789010032013045605"));
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(GravaCopias({retifica}, destino, {}));
+        MessageBox::takeShown();
+
+        // What it rectifies was wrong: it is the same document.
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_KELTA_Retificado = '223456789010032013045605' "
+                            "WHERE Id_Declaracao = ?"_s, {retifica});
+        MessageBox::setNextAnswer(MessageBox::Yes);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(GravaCopias({retifica}, destino, {}));
+        QVERIFY(MessageBox::takeShown().value(0).contains(u", retifica o nº 12345.67890.100320.1.3.04-5605\n"_s));
         gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = '20210316090000'"_s);
         QList<CopiaRecusada> recusadas;
         const QList<CopiaSeguranca> copias = ListaCopiasSeguranca(destino, recusadas);
         QCOMPARE(copias.size(), 4);
         MessageBox::takeShown();
-        MessageBox::setNextAnswer(MessageBox::No);
-        MessageBox::setNextAnswer(MessageBox::Ok);
+        for (const auto resposta : {MessageBox::No, MessageBox::No, MessageBox::Ok})
+            MessageBox::setNextAnswer(resposta);
         QVERIFY(RestauraCopias(copias, {}));
         const QStringList textos = MessageBox::takeShown();
         QVERIFY2(textos[0].contains(u"Última alteração no programa: 16/03/2021, 09:00 (mais recente)\n"
                                     "Última alteração na cópia: 15/03/2021, 10:00\n"),
                  qPrintable(textos[0]));
-        QVERIFY(textos[1].startsWith(u"Declarações recuperadas com sucesso.\n\nFicaram como estavam: 1\n"));
+        QVERIFY(textos[2].startsWith(u"Declarações recuperadas com sucesso.\n\nFicaram como estavam: 2\n"));
         QCOMPARE(Retrato::linhas(u"SELECT count(*), min(Nu_Sequencial), max(Nu_Sequencial) FROM DECLARACAO"_s, {},
                                  gBancoDados), Retrato::linhas(u"SELECT 4, '001', '001'"_s, {}, gBancoDados));
     }

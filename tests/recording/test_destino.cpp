@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int enter = 0;
+
 QByteArray bytes(const QString &caminho)
 {
     QFile arquivo(caminho);
@@ -40,7 +42,7 @@ struct Caixas {
         QCOMPARE(textos.size(), codigos.size());
         const auto fim = [](const QString &texto) { return texto.section(u"\n\n"_s, -1); };     // behind the document
         for (int i = 0; i < textos.size(); ++i)
-            QCOMPARE(fim(textos[i]), fim(TextoMensagem(codigos[i], {pasta})));
+            QCOMPARE(fim(textos[i]), fim(TextoMensagem(codigos[i], {pasta, gCaminho + u"/Documentos Gravados"_s})));
         codigos.clear();
     }
 };
@@ -73,6 +75,11 @@ private slots:
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
         caixas.confere();
         QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 1);
+        caixas.espera(u"0801130"_s, enter);
+        caixas.espera(u"0801240"_s, MessageBox::Ok);
+        caixas.espera(u"0801140"_s, MessageBox::Ok);
+        QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
+        caixas.confere();
 
         // A file with a receipt, whatever its form, is never replaced: the document gets another folder.
         for (const QString &receipt : {u".REC"_s, u".bin"_s}) {
@@ -105,9 +112,12 @@ private slots:
         QVERIFY(QFile::remove(levado + u".backup"_s));
         for (const char *oculto : {".DS_Store", ".directory", "Desktop.ini", "Thumbs.db"})
             escreve(caixas.pasta + u'/' + QLatin1String(oculto), "of the system");
+        QVERIFY(QDir(caixas.pasta).mkdir(u"Fotos"_s));
         caixas.espera(u"0801240"_s, MessageBox::Ok);
         caixas.espera(u"0801140"_s, MessageBox::Ok);
         QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::Gravado);
+        caixas.espera(u"0801130"_s, enter);
+        QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::NaoGravado);
         caixas.confere();
 
         // A volume that was taken out
@@ -144,6 +154,30 @@ private slots:
         caixas.espera(u"0801120"_s, MessageBox::Cancel);
         QCOMPARE(GravarDisqueteVNC({}, volume), FimGravacao::NaoGravado);
         caixas.confere();
+    }
+
+    // Recorded, and only then marked as a rectifying one, whose number is corrected again: one file is left to be sent.
+    void correctedNumber()
+    {
+        const QString volume = m_banco.pasta() + u"/corrected"_s;
+        QVERIFY(QDir().mkpath(volume));
+        const qint64 id = NovoDocumento(Valores("Nu_Sequencial=009"));
+        for (const char *numero : {"", "123456789010032013045605", "223456789010032013045605"}) {
+            gBancoDados.execute(u"UPDATE DECLARACAO SET In_Retificadora = ?1 <> '', Nu_KELTA_Retificado = ?1 "
+                                "WHERE Id_Declaracao = ?2"_s, {QString::fromLatin1(numero), id});
+            QVERIFY(CarregaDocumento(id));
+            for (const QString &place : {QString(), volume}) {
+                Caixas caixas{QFileInfo(ArquivoDestino(place)).path(), {}};
+                if (*numero)
+                    caixas.espera(u"0801130"_s, MessageBox::Yes);
+                caixas.espera(u"0801240"_s, MessageBox::Ok);
+                caixas.espera(u"0801140"_s, MessageBox::Ok);
+                QCOMPARE(GravarDisqueteVNC({}, place), FimGravacao::Gravado);
+                caixas.confere();
+            }
+            QCOMPARE(GravadosSemEntrega(gDeclaracao), {ArquivoDestino({})});
+            QCOMPARE(QDir(volume).entryList(QDir::Files), {QFileInfo(ArquivoDestino(volume)).fileName()});
+        }
     }
 
     // What a file does not tell of its document makes it no other one.

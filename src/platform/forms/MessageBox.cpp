@@ -68,11 +68,14 @@ private:
 
 int MessageBox::show(const QString &text, int style)
 {
+    const QList<Button> wanted = buttons(style);
+    const Button &onEnter = wanted[style & SecondDefault ? 1 : 0];
     if (testing) {
         shown.append(text);
         if (answers.isEmpty())
             qFatal("Unexpected message box: %s", qPrintable(text));
-        return answers.takeFirst();
+        const int answer = answers.takeFirst();
+        return answer != 0 ? answer : onEnter.answer;
     }
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Critical, QMessageBox::Question,
                                                   QMessageBox::Warning, QMessageBox::Information};
@@ -81,7 +84,6 @@ int MessageBox::show(const QString &text, int style)
     box.setTextFormat(Qt::PlainText);
     if (auto *label = box.findChild<QLabel *>(u"qt_msgbox_label"_s))
         label->setMinimumWidth(std::clamp(label->sizeHint().width(), 280, 480));
-    const QList<Button> wanted = buttons(style);
     QHash<QAbstractButton *, int> answerOf;
     for (const Button &button : wanted) {
         const bool cancels = &button == &wanted.last();
@@ -90,7 +92,7 @@ int MessageBox::show(const QString &text, int style)
         answerOf[added] = button.answer;
         if (cancels)
             box.setEscapeButton(added);
-        if (&button == &wanted[style & SecondDefault ? 1 : 0])
+        if (&button == &onEnter)
             box.setDefaultButton(added);
     }
     const TypedAhead typedAhead(box, !(style & SecondDefault));

@@ -89,7 +89,7 @@ bool frmMostraDocGravado::lista(const QString &pasta)
     const QList<DocumentoGravado> documentos = ListaDocumentosGravados(pasta, m_modo == Recibo);
     Transaction transaction;
     gBancoDados.execute(u"DELETE FROM DOCUMENTO_GRAVADO"_s);
-    for (const auto &[arquivo, d] : documentos) {
+    for (const auto &[arquivo, d, controle] : documentos) {
         gBancoDados.execute(u"INSERT INTO DOCUMENTO_GRAVADO VALUES (?, ?, ?, ?, ?, '', ?, '', ?, ?, ?, ?)"_s,
                             {arquivo, d.Nu_CPF_CNPJ.texto(), d.Da_Criacao_Declaracao.texto(), d.Nu_Sequencial.texto(),
                              d.retificadora() ? u"SIM"_s : u"NÃO"_s,
