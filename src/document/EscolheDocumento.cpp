@@ -3,6 +3,7 @@
 #include "app/ListaDocumentos.h"
 #include "framework/consultas.h"
 #include "framework/mensagens.h"
+#include "framework/registros.h"
 #include "framework/texto.h"
 #include "platform/forms/LongJob.h"
 
@@ -36,8 +37,8 @@ void frmAbrir_Decla::aceita(qint64 idDeclaracao)
     accept();
 }
 
-frmExcluir_Decla::frmExcluir_Decla(QWidget *parent)
-    : EscolheDocumento(u"Excluir Documento"_s, u"&Excluir"_s, parent)
+frmExcluir_Decla::frmExcluir_Decla(Gravados gravados, QWidget *parent)
+    : EscolheDocumento(u"Excluir Documento"_s, u"&Excluir"_s, parent), m_gravados(gravados)
 {
     setObjectName(u"frmExcluir_Decla"_s);
 }
@@ -53,11 +54,17 @@ void frmExcluir_Decla::aceita(qint64 idDeclaracao)
         RetornaDescricaoTipoDocumento(row.text("Co_Tipo_Documento")) + u" - "_s
             + RetornaDescricaoTipoCredito(row.text("Co_Tipo_Credito"), row.flag("In_IPI_Residual")),
         u"Criado em %1, nº %2"_s.arg(FormataData(row.text("Da_Criacao_Declaracao")), row.text("Nu_Sequencial"))};
-    if (MostraMensagem(u"0001070"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault, resumo) != MessageBox::Yes)
+    TipoDeclaracao documento;
+    CarregaRegistro(documento, row);
+    const QStringList arquivos = m_gravados(documento);
+    if (MostraMensagem(arquivos.isEmpty() ? u"0001070"_s : u"0001075"_s,
+                       MessageBox::QuestionYesNo | MessageBox::SecondDefault, resumo) != MessageBox::Yes)
         return;
     {
         LongJob job(windowTitle(), u"Excluindo o documento..."_s);
         ApagaDocumentos(u"Id_Declaracao = ?"_s, {idDeclaracao});
+        for (const QString &arquivo : arquivos)
+            QFile::remove(arquivo);
     }
     m_lista->atualiza();
     if (m_lista->count() == 0)
@@ -69,10 +76,4 @@ qint64 AbreDocumento(QWidget *janela)
     frmAbrir_Decla dialog(janela);
     dialog.exec();
     return dialog.idDeclaracao();
-}
-
-qint64 ExcluiDocumentos(QWidget *janela)
-{
-    frmExcluir_Decla(janela).exec();
-    return 0;
 }

@@ -2,6 +2,7 @@
 #include "framework/forms/Dialogo.h"
 
 class ListaDocumentos;
+struct TipoDeclaracao;
 
 // Shows the documents in use and takes the one that is marked.
 class EscolheDocumento : public Dialogo {
@@ -23,15 +24,16 @@ private:
     qint64 m_id = 0;
 };
 
-// Stays open, for several documents may go. Their recorded files stay.
+// Stays open, for several documents may go, each with the files that "gravados" tells.
 class frmExcluir_Decla : public EscolheDocumento {
 public:
-    explicit frmExcluir_Decla(QWidget *parent = nullptr);
+    using Gravados = QStringList (*)(const TipoDeclaracao &documento);
+    explicit frmExcluir_Decla(Gravados gravados, QWidget *parent = nullptr);
 
 private:
     void aceita(qint64 idDeclaracao) override;
+    const Gravados m_gravados;
 };
 
-// The commands of the menu.
+// The command of the menu.
 qint64 AbreDocumento(QWidget *janela);
-qint64 ExcluiDocumentos(QWidget *janela);

@@ -13,6 +13,7 @@
 #include "maintenance/forms/frmUtil_Restaurar.h"
 #include "printing/documento_impresso.h"
 #include "printing/forms/frmImprimir_Decla.h"
+#include "recording/destino.h"
 #include "recording/forms/frmConfirma_Gerar.h"
 #include "recording/forms/frmGerar_Decla.h"
 #include "recording/forms/frmKavTra.h"
@@ -36,6 +37,12 @@ void abreDepois(QWidget *janela, const LugarNoDocumento &lugar)
         QMetaObject::invokeMethod(janela, [=] {
             Executa([&] { static_cast<MDIZUNKELTA *>(janela)->vaiPara(lugar); });
         }, Qt::QueuedConnection);
+}
+
+qint64 excluiDocumentos(QWidget *janela)
+{
+    frmExcluir_Decla(GravadosSemEntrega, janela).exec();
+    return 0;
 }
 
 qint64 verificaPendencias(QWidget *janela)
@@ -93,7 +100,7 @@ constexpr Comando comandos[] = {
 
     {"mnuAbrir_Decla", AbreDocumento, Comando::Reabre, Comando::Documentos},
 
-    {"mnuExcluir_Decla", ExcluiDocumentos, Comando::Reabre, Comando::Documentos},
+    {"mnuExcluir_Decla", excluiDocumentos, Comando::Reabre, Comando::Documentos},
 
     // Verifies the open document and shows its issues.
     {"mnuVerif_Pend", verificaPendencias, Comando::Mantem, Comando::DocumentoAberto},

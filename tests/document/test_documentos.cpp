@@ -1,5 +1,8 @@
+#include "app/programa.h"
 #include "document/EscolheDocumento.h"
 #include "platform/forms/Grid.h"
+#include "recording/destino.h"
+#include "recording/gravacao.h"
 #include "support/Banco.h"
 
 class TestDocumentos : public QObject {
@@ -54,7 +57,7 @@ private slots:
         QVERIFY(tabelas().size() > 90);
         preenche(stays);
         preenche(goes);
-        frmExcluir_Decla dialog;
+        frmExcluir_Decla dialog([](const TipoDeclaracao &) { return QStringList(); });
         MessageBox::setNextAnswer(MessageBox::No);
         tecla(dialog, u"usina s"_s);
         QVERIFY(CarregaDocumento(goes));
@@ -69,6 +72,35 @@ private slots:
         }
         QVERIFY(!CarregaDocumento(goes));
         QVERIFY(dialog.isVisible());
+    }
+
+    // What was never delivered could still be, and goes with its document.
+    void recordedFiles()
+    {
+        gCaminho = m_banco.pasta();
+        const auto grava = [] {
+            const QString arquivo = ArquivoDestino({});
+            QDir().mkpath(QFileInfo(arquivo).path());
+            GravaArquivoEntrega(arquivo);
+            return arquivo;
+        };
+        const auto exclui = [](const char *nome) {
+            frmExcluir_Decla dialog(GravadosSemEntrega);
+            MessageBox::setNextAnswer(MessageBox::Yes);
+            tecla(dialog, QLatin1String(nome));
+            return MessageBox::takeShown().last().contains(u"arquivo gravado para entrega"_s);
+        };
+        NovoDocumento(Valores("No_Nome_Empresarial=Viveiro Um, Nu_Sequencial=011"));
+        const QString outro = grava();
+        NovoDocumento(Valores("No_Nome_Empresarial=Viveiro Dois, Nu_Sequencial=012"));
+        const QString entregue = grava();
+        QVERIFY(QFile::copy(entregue, entregue.chopped(3) + u"REC"_s));
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Transmissao_Declaracao = '16032021'"_s);
+        const QString corrigido = grava();
+        QVERIFY(exclui("viveiro d"));
+        QVERIFY(QFile::exists(entregue) && !QFile::exists(corrigido) && QFile::exists(outro));
+        NovoDocumento(Valores("No_Nome_Empresarial=Viveiro Três, Nu_Sequencial=013"));
+        QVERIFY(!exclui("viveiro t"));
     }
 };
 
