@@ -154,9 +154,13 @@ private slots:
     {
         const QString pasta = std::exchange(gCaminho, m_banco.pasta() + u"/novo"_s);
         MessageBox::setNextAnswer(MessageBox::Ok);
-        frmMostraDocGravado(frmMostraDocGravado::Recibo, nullptr).exec();
+        frmMostraDocGravado form(frmMostraDocGravado::Recibo, nullptr);
         gCaminho = pasta;
+        form.show();
+        QTRY_COMPARE(MessageBox::waitingAnswers(), 0);
         QCOMPARE(MessageBox::takeShown().size(), 1);
+        // The folder of another computer, copied as it is
+        QVERIFY(form.isVisible() && form.lista(pasta));
     }
 
     void list()

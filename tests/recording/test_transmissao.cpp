@@ -1,6 +1,10 @@
 #include "support/Banco.h"
 
 #include "app/programa.h"
+#include "platform/forms/Grid.h"
+#include "recording/destino.h"
+#include "recording/forms/frmMostraDocGravado.h"
+#include "recording/gravacao.h"
 #include "recording/transmissao.h"
 
 class TestTransmissao : public QObject {
@@ -75,6 +79,62 @@ private slots:
         QCOMPARE(shown.size(), pressed.size());
         QFETCH(QString, last);
         QCOMPARE(shown.last(), last + u"\n\nPadaria"_s);
+    }
+
+    // Nothing is sent twice, or as it was before a change, unless the user wants it.
+    void window()
+    {
+        const Banco banco;
+        install(u"TRAVEN21.so"_s);
+        qputenv("TRAVEN_ANSWER", "0");
+        const QString hoje = QDate::currentDate().toString(u"ddMMyyyy"_s);
+        const auto grava = [](const QString &numero, const QString &transmissao) {
+            NovoDocumento({{u"Nu_Sequencial"_s, numero}, {u"Da_Transmissao_Declaracao"_s, transmissao}});
+            const QString arquivo = ArquivoDestino({});
+            QVERIFY(QDir().mkpath(QFileInfo(arquivo).path()));
+            GravaArquivoEntrega(arquivo);
+        };
+        grava(u"001"_s, hoje);
+        grava(u"002"_s, hoje);
+        const QString recibo = ArquivoDestino({}).chopped(3) + u"REC"_s;
+        QVERIFY(QFile::copy(ArquivoDestino({}), recibo));
+        grava(u"003"_s, hoje);
+
+        frmMostraDocGravado form(frmMostraDocGravado::Transmissao, nullptr);
+        form.show();
+        const auto *grid = form.findChild<Grid *>(u"Grid"_s);
+        auto *todas = form.findChild<QPushButton *>(u"cmdTodas"_s);
+        const auto transmitidas = [&] {
+            QStringList textos;
+            for (int row = 0; row < grid->view()->model()->rowCount(); ++row)
+                textos.append(grid->cellText(row, 5));
+            return textos.join(u", "_s);
+        };
+        const auto envia = [&](const QList<int> &respostas) {
+            MessageBox::takeShown();
+            for (const int resposta : respostas)
+                MessageBox::setNextAnswer(resposta);
+            form.findChild<QPushButton *>(u"cmdOk"_s)->click();
+            return MessageBox::takeShown();
+        };
+        QCOMPARE(transmitidas(), u"NÃO, Não conferida, NÃO"_s);
+        todas->click();
+        QCOMPARE(grid->selectedRows(), QList<int>({0, 2}));
+        QCOMPARE(envia({MessageBox::Ok, MessageBox::Ok}).size(), 2);
+        QCOMPARE(grid->selectedRows(), QList<int>());
+        QVERIFY(!todas->isEnabled());
+
+        // The receipts are still to come, and the first document was altered since.
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = '99991231000000' WHERE Nu_Sequencial = '001'"_s);
+        grava(u"004"_s, u"15032021"_s);
+        QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
+        QCOMPARE(transmitidas(), u"NÃO, SIM, Não conferida, SIM"_s);
+        grid->view()->selectAll();
+        constexpr int enter = 0;
+        const QString pergunta = envia({enter}).value(0);
+        QVERIFY2(pergunta.contains(QRegularExpression(
+            u"^Alterados no programa .*:\n.* nº 001 .*\n\nGravados com uma data .*:\n.* nº 004 .*\n\n"_s)),
+            qPrintable(pergunta));
     }
 
     // A library that cannot be loaded is named, and its document not taken for sent.

@@ -7,6 +7,7 @@
 
 #include "app/programa.h"
 #include "framework/consultas.h"
+#include "framework/datas.h"
 #include "framework/impressao.h"
 #include "framework/mensagens.h"
 #include "framework/texto.h"
@@ -71,15 +72,15 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
 void frmMostraDocGravado::showEvent(QShowEvent *event)
 {
     Dialogo::showEvent(event);
+    if (!m_documentos.rows().isEmpty())
+        return;
     // Documents may have been recorded on a removable volume only.
-    for (const Drive &drive : m_documentos.rows().isEmpty() ? RemovableDrives() : QList<Drive>())
+    const QString propria = m_pasta;
+    for (const Drive &drive : RemovableDrives())
         if (lista(drive.path))
             return;
-    if (m_documentos.rows().isEmpty())
-        QTimer::singleShot(0, this, [this] {
-            MostraMensagem(u"0801204"_s, MessageBox::Information);
-            reject();
-        });
+    lista(propria);
+    QTimer::singleShot(0, this, [] { MostraMensagem(u"0801204"_s, MessageBox::Information); });
 }
 
 bool frmMostraDocGravado::lista(const QString &pasta)
@@ -103,7 +104,7 @@ bool frmMostraDocGravado::lista(const QString &pasta)
     m_documentos.setSource({u"DOCUMENTO_GRAVADO"_s, {}, {}, {}});
     m_grid->view()->clearSelection();
     if (documentos.size() == 1)
-        m_grid->view()->selectRow(0);
+        marcaTodos();
     m_grid->setFocus();
     mudaSelecao();
     return !documentos.isEmpty();
@@ -112,12 +113,10 @@ bool frmMostraDocGravado::lista(const QString &pasta)
 // Whether the document was delivered, and under which number.
 void frmMostraDocGravado::mostraRecibo(const QString &arquivo)
 {
-    QString sent = u"NÃO"_s, number;
+    QString sent = FoiEntregue(arquivo) ? u"SIM"_s : u"NÃO"_s, number;
     try {
-        if (TemRecibo(arquivo)) {
+        if (TemRecibo(arquivo))
             number = MontaNumeroDocumento(LerRecibo(QFileInfo(arquivo).path()));
-            sent = u"SIM"_s;
-        }
     } catch (const std::runtime_error &) {
         sent = u"Não conferida"_s;      // a receipt that is damaged or cannot be read may still be one
     }
@@ -133,19 +132,35 @@ void frmMostraDocGravado::escolhePasta()
         MostraMensagem(u"0801205"_s, MessageBox::Error, {windowTitle()});
 }
 
+QList<int> frmMostraDocGravado::todas() const
+{
+    QList<int> linhas;
+    int linha = 0;
+    for (Query row(u"SELECT In_Transmitida FROM DOCUMENTO_GRAVADO ORDER BY rowid"_s); row.next(); ++linha)
+        if (m_modo == Recibo || row.text("In_Transmitida") == u"NÃO")
+            linhas.append(linha);
+    return linhas;
+}
+
 void frmMostraDocGravado::marcaTodos()
 {
-    if (m_grid->selectedRows().size() == m_documentos.rows().count())
-        m_grid->view()->clearSelection();
-    else
-        m_grid->view()->selectAll();
+    QItemSelectionModel &marcadas = *m_grid->view()->selectionModel();
+    QItemSelection selecao;
+    bool faltam = false;
+    for (const int linha : todas()) {
+        const QModelIndex primeira = m_grid->view()->model()->index(linha, 0);
+        selecao.append(QItemSelectionRange(primeira));
+        faltam = faltam || !marcadas.isRowSelected(linha);
+    }
+    marcadas.select(faltam ? selecao : QItemSelection(),
+                    QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     m_grid->setFocus();
 }
 
 void frmMostraDocGravado::mudaSelecao()
 {
     const bool alguma = !m_grid->selectedRows().isEmpty();
-    cmdTodas->setEnabled(!m_documentos.rows().isEmpty());
+    cmdTodas->setEnabled(!todas().isEmpty());
     cmdOk->setEnabled(alguma);
     (alguma ? cmdOk : cmdCancelar)->setDefault(true);
 }
@@ -156,12 +171,40 @@ void frmMostraDocGravado::confirma()
     const auto aberta = qScopeGuard([this] { setEnabled(true); });
     if (m_modo == Recibo)
         return imprimeRecibos();
+    if (!confirmaAntigos())
+        return;
     for (int row : m_grid->selectedRows())
         if (const QString arquivo = campo(row, "Arquivo");
             Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao(row))) {
+            AnotaEntrega(arquivo);
             mostraRecibo(arquivo);
             m_documentos.reread();
+            // One Enter more does not send it again.
+            m_grid->view()->selectionModel()->select(m_grid->view()->model()->index(row, 0),
+                                                     QItemSelectionModel::Deselect | QItemSelectionModel::Rows);
         }
+}
+
+// The user may have altered a document, or let its day pass, since he recorded it.
+bool frmMostraDocGravado::confirmaAntigos()
+{
+    QStringList alterados, vencidos;
+    for (const int row : m_grid->selectedRows()) {
+        const TipoDeclaracao gravado = LeCabecalhoDocumentoGravado(campo(row, "Arquivo")).documento;
+        if (Procura_Declaracao_Existente(gravado).Da_Alteracao.texto() > gravado.Da_Alteracao.texto())
+            alterados.append(descricao(row));
+        else if (Anterior(gravado.Da_Transmissao_Declaracao, QDate::currentDate().toString(u"ddMMyyyy"_s)))
+            vencidos.append(descricao(row));
+    }
+    constexpr int room = 4;        // of two lines each, twice, on the smallest screens
+    QString texto;
+    if (!alterados.isEmpty())
+        texto += u"Alterados no programa depois da gravação:\n"_s + PrimeirasLinhas(alterados, room) + u"\n\n"_s;
+    if (!vencidos.isEmpty())
+        texto += u"Gravados com uma data de transmissão que já passou:\n"_s + PrimeirasLinhas(vencidos, room) + u"\n\n"_s;
+    return texto.isEmpty()
+        || MostraMensagem(u"0801208"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault, {texto})
+            == MessageBox::Yes;
 }
 
 QString frmMostraDocGravado::campo(int linha, QByteArrayView coluna) const

@@ -21,9 +21,12 @@ protected:
 
 private:
     void escolhePasta();
+    // What "Todas" marks: a document that was delivered is sent again only when the user marks it himself.
+    QList<int> todas() const;
     void marcaTodos();
     void mudaSelecao();
     void confirma();
+    bool confirmaAntigos();
     QString campo(int linha, QByteArrayView coluna) const;
     QString descricao(int linha) const;
     void mostraRecibo(const QString &arquivo);
