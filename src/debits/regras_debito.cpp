@@ -564,17 +564,16 @@ Regras RegrasVerificacaoDebito(const QString &grupo)
 
 Query DebitosParaVerificar()
 {
-    const auto equal = [](const QString &columns) {
-        const auto of = [&](const QString &row) { return row + QString(columns).replace(u", "_s, u", "_s + row); };
-        return u"o.Id_Declaracao = d.Id_Declaracao AND (%1) = (%2)"_s.arg(of(u"o."_s), of(u"d."_s));
-    };
-    return Query(u"SELECT *, EXISTS (SELECT 1 FROM DEBITO o WHERE %1 AND o.Id_Debito <> d.Id_Debito) AS In_Repetido, "
-        "d.In_Periodicidade = 'M' AND EXISTS (SELECT 1 FROM DEBITO o WHERE %2 "
-        "AND o.Da_Vencimento_Imposto < d.Da_Vencimento_Imposto) AS In_Outro_Vencimento, "
+    const QString same = u"o."_s + QString(key).replace(u", "_s, u", o."_s);
+    return Query(u"SELECT *, EXISTS (SELECT 1 FROM DEBITO o WHERE o.Id_Declaracao = d.Id_Declaracao AND (%1) = (%2) "
+        "AND o.Id_Debito <> d.Id_Debito) AS In_Repetido, "
+        "In_Periodicidade = 'M' AND Da_Vencimento_Imposto <> min(Da_Vencimento_Imposto) OVER (PARTITION BY %4) "
+        "AS In_Outro_Vencimento, "
         "EXISTS (SELECT 1 FROM TRIBUTO t WHERE t.Co_Receita = d.Co_Receita AND t.In_Grupo_Tributo = d.In_Grupo_Tributo "
         "AND t.In_Periodicidade = d.In_Periodicidade) AS In_Receita_Valida, "
         "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv <> '') "
         "AS Da_Primeira_GPS FROM DEBITO d WHERE Id_Declaracao = ? "
-        "ORDER BY %3"_s.arg(equal(key), equal(QString(key).remove(u"Da_Vencimento_Imposto, "_s)), order),
+        "ORDER BY %3"_s.arg(same, QString(same).replace(u"o."_s, u"d."_s), order,
+                            QString(key).remove(u"Da_Vencimento_Imposto, "_s)),
         {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
 }
