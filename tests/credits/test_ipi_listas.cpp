@@ -213,7 +213,7 @@ private slots:
             + u"Nu_KELTA_Ressarcimento=%1, Nu_Processo_Ressarcimento=10166123456201926; "_s.arg(documento("150406", 1))
             + asked + u"In_Ano_Ressarcimento=2006, Nu_Processo_Ressarcimento=10166123456201926; Va_Ressarcimento=1, "
               "In_Ano_Ressarcimento=1998; "_s + asked,
-            "0160085 0160115 0160115 0160080 0160130 0160015 0160075 0160110 0160110");
+            "0160085 0160115 0160115 0160135 0160080 0160130 0160015 0160075 0160110 0160110");
         row("asked for at the end", "102", "", u"Va_Ressarcimento=10, In_Ano_Periodo_Ressarcimento=2020, "
             "In_Trimestre_Periodo_Ressarcimento=4, Nu_Processo_Ressarcimento=10166123456201926, "
             "In_Ano_Escrituracao=2021, In_Mes_Escrituracao=02; Va_Ressarcimento=10, In_Ano_Periodo_Ressarcimento=2020, "
@@ -427,9 +427,10 @@ private slots:
         insere(u"011"_s, u"In_Ano=2020, In_Mes=10, Co_CFOP=1101, Va_IPI_Creditado=13933.53"_s);
         insere(u"021"_s, u"In_Ano=2021, In_Mes=01, Va_CE=1; In_Ano=2021, In_Mes=02, Va_CE=1"_s);
         const QString request = documento("150221", 1);
-        insere(u"102"_s, u"In_Ano_Periodo_Ressarcimento=2020, In_Trimestre_Periodo_Ressarcimento=4, "
-                         "Va_Ressarcimento=5577.75, Nu_KELTA_Ressarcimento=%1, In_Ano_Escrituracao=2021, "
-                         "In_Mes_Escrituracao=03"_s.arg(request));
+        const QString current = u"In_Ano_Periodo_Ressarcimento=2020, In_Trimestre_Periodo_Ressarcimento=4, "
+                                "Va_Ressarcimento=5577.75, Nu_KELTA_Ressarcimento=%1, In_Ano_Escrituracao=2021, "
+                                "In_Mes_Escrituracao=03"_s.arg(request);
+        insere(u"102"_s, current);
         AtualizaCreditoUtilizado();
         QCOMPARE(valores(u"010"_s, u"Va_Pedido_ou_Utilizado"_s, u"1"_s), u"8355.78"_s);
         QCOMPARE(pendencias(u"102"_s), u"1020260"_s);
@@ -446,6 +447,10 @@ private slots:
         form.clica(u"cmdOk"_s);
         QCOMPARE(valores(u"023"_s, u"count(*)"_s, u"1"_s), u"1"_s);
         QCOMPARE(valores(u"010"_s, u"Va_Pedido_ou_Utilizado"_s, u"1"_s), u"13933.53"_s);
+
+        insere(u"102"_s, current);
+        QVERIFY(pendencias(u"023"_s).contains(u"0230135"_s));
+        QCOMPARE(pendencias(u"102"_s), u"1020260 1020215"_s);
     }
 
     // A credit is entered in a period that its book has.

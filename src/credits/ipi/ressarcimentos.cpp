@@ -176,13 +176,14 @@ template <Pedidos de> constexpr auto estorno = std::to_array<Regra>({
 });
 template <Pedidos de> constexpr auto semPedido = Todas<Nao<antesDeAbril<de>>, Nao<daEspecie<de, "1 5 7">>>;
 // What only the numbers of documents must hold
-template <Pedidos de> constexpr auto numeros = AoDigitar(std::to_array<Regra>({
+template <Pedidos de> constexpr auto numeros = std::to_array<Regra>({
     Encerra(Vazio<kelta<de>>),
-    {"0160135|0230135|1020215", repetido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
-    {"0160140|0230145|1020230", semPedido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril},
-    {"0160150|0230150|1020240", Nao<daEspecie<de, "1 3">>, kelta<de>.nome, MessageBox::Information, desdeAbril},
-    {"0160160|0230160|1020220", foraDaEscrituracao<de>, kelta<de>.nome, MessageBox::Information, desdeAbril},
-}));
+    {"0160135|0230135|1020215", repetido<de>, kelta<de>.nome},
+    AoDigitar({"0160140|0230145|1020230", semPedido<de>, kelta<de>.nome, MessageBox::Error, desdeAbril}),
+    AoDigitar({"0160150|0230150|1020240", Nao<daEspecie<de, "1 3">>, kelta<de>.nome, MessageBox::Information,
+               desdeAbril}),
+    AoDigitar({"0160160|0230160|1020220", foraDaEscrituracao<de>, kelta<de>.nome, MessageBox::Information, desdeAbril}),
+});
 
 constexpr auto noPeriodo = Junta(pedido<noTrimestre>, std::to_array<Regra>({EscritoNoLivro<escrito>}),
                                  estorno<noTrimestre>, numeros<noTrimestre>);
