@@ -115,8 +115,8 @@ void explicaDeOndeContinua(std::vector<Painel> &valores)
     if (gCredito.deCisao())
         text += u" Se esse valor ainda era da sucedida, informe só a parte que coube à sucessora."_s;
     if (gDeclaracao.acaoJudicial())
-        text += u" Atualize os valores do crédito até a data %1."_s.arg(corrects ? u"do documento retificado"_s
-                                                                  : u"de transmissão deste documento"_s);
+        text += u" Atualize os valores do crédito até a data %1."_s
+                    .arg(corrects ? u"do documento retificado"_s : u"de transmissão deste documento"_s);
     if (corrects)
         text += u" Se o saldo mudar e uma declaração posterior já o usou, retifique-a também."_s;
     valores.insert(below, {.nome = "lblContinua", .aviso = text.arg(name, figure)});
