@@ -1,3 +1,4 @@
+#include "support/Acaso.h"
 #include "support/Uso.h"
 
 #include "../document/NovoDocumentoValido.h"
@@ -10,67 +11,13 @@
 #include "recording/fichas.h"
 #include "verification/verificacao.h"
 
-#include <QRandomGenerator>
-
 // Random rows through the form of every list: what the form accepts, the verification accepts too, and the delivery
 // file can hold it. The environment variable LINHAS tries more rows for each list, with other values.
 class TestLinhas : public QObject {
     Q_OBJECT
     Banco m_banco;
     const int m_rows = std::max(6, qEnvironmentVariableIntValue("LINHAS"));
-    QRandomGenerator m_chance{quint32(m_rows)};
-
-    // One of some values parted by blanks
-    QString um(const char *values)
-    {
-        const QStringList all = QString::fromLatin1(values).split(u' ');
-        return all[m_chance.bounded(all.size())];
-    }
-
-    // A value as the column's name promises it, and now and then nothing
-    QVariant valor(const Field &field)
-    {
-        const QString column = QString::fromLatin1(field.column());
-        if (m_chance.bounded(8) == 0)
-            return {};
-        if (column.startsWith(u"Va_"))
-            return um("0 0.01 100 100 1234.56 99999.99").toDouble();
-        if (column.startsWith(u"Da_")) {
-            // One after another, for the order within an expression is up to the compiler
-            const QString year = um("2014 2017 2018 2018 2018 2019");
-            const QString month = um("01 03 06 09 12"), day = um("01 15 28");
-            return day + month + year;
-        }
-        if (column.startsWith(u"Nu_Recibo"))
-            return um("11111111111111115011118111 22222222222222220222227222 33333333333333331333336333 "
-                      "44444444444444442444445444 55555555555555553555554555 66666666666666664666663666");
-        if (column.contains(u"Processo"))
-            return u"10166123456201926"_s;
-        if (column.contains(u"Kelta", Qt::CaseInsensitive))
-            return NumeroDocumentoEntregue(gDeclaracao.Nu_CPF_CNPJ, um("150519 150819"), 3,
-                                           gDeclaracao.Co_Tipo_Credito.numero());
-        if (column.contains(u"CNPJ"))
-            return um("11222333000181 33000167000101 45997418000153");
-        if (column.startsWith(u"In_Ano") || column.startsWith(u"In_Exercicio"))
-            return um("2014 2017 2018 2018 2019");
-        if (column == u"Co_Receita")
-            return um("2362 2089 2484 3551 1804");
-        return QString::number(m_chance.bounded(1, 999999));
-    }
-
-    void preenche(Field &field)
-    {
-        if (!field.isEditable() || !field.isVisible())
-            return;
-        if (auto *combo = qobject_cast<QComboBox *>(field.editor())) {
-            if (combo->count() == 0)
-                return;
-            combo->setCurrentIndex(m_chance.bounded(combo->count()));
-            emit combo->activated(combo->currentIndex());
-        } else {
-            field.enterValue(qobject_cast<CheckField *>(&field) ? m_chance.bounded(2) : valor(field));
-        }
-    }
+    Acaso m_chance{QString::number(m_rows)};
 
     static void click(QPushButton *button)
     {
@@ -88,15 +35,16 @@ class TestLinhas : public QObject {
             if (form.estado() == FichaForm::Grade)
                 break;          // the list takes no rows in this document
             for (Field *field : form.campos())
-                preenche(*field);
+                m_chance.preenche(*field);
             for (int tries = 0; tries < 3000 && form.estado() != FichaForm::Grade; ++tries) {
                 click(ok);
                 if (form.estado() == FichaForm::Grade)
                     break;
                 // Another value where the focus is; now and then elsewhere, for two fields may exclude each other.
                 Field *refused = FocusGuard::focusedField();
-                preenche(refused && m_chance.bounded(6) ? *refused
-                                                        : *form.campos()[m_chance.bounded(form.campos().size())]);
+                const QList<Field *> all = form.campos();
+                m_chance.preenche(refused && m_chance.menorQue(6) ? *refused
+                                                                  : *all[m_chance.menorQue(int(all.size()))]);
             }
             if (form.estado() != FichaForm::Grade)
                 click(form.findChild<QPushButton *>(u"cmdCancelar"_s));
@@ -183,7 +131,7 @@ private slots:
                 if (form->estado() == FichaForm::Grade)
                     break;
                 for (Field *field : form->campos())
-                    preenche(*field);
+                    m_chance.preenche(*field);
                 for (Field *field : form->campos()) {
                     if (!field->isEditable() || !field->isVisible())
                         continue;
@@ -192,7 +140,7 @@ private slots:
                     field->editor()->setFocus();
                     QTest::keyClicks(field->editor(), u"1"_s);
                     QTest::keyClick(field->editor(), Qt::Key_Escape);
-                    preenche(*field);
+                    m_chance.preenche(*field);
                     field->enterValue(value);
                     for (const QString &column : linha(*form))
                         QVERIFY2(before.contains(column),

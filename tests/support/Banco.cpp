@@ -88,6 +88,8 @@ qint64 DocumentoComFicha(const QString &ficha)
     for (const char *column : {"Nu_Perfil", "Co_Tipo_Contribuinte", "Co_Tipo_Documento", "Co_Tipo_Credito",
                                "Co_Oriundo_Acao_Judicial"})
         document[QString::fromLatin1(column)] = profile.text(column);
+    if (profile.text("Co_Tipo_Contribuinte") != u"01")
+        document[u"Nu_CPF_CNPJ"_s] = u"52998224725"_s;
     return NovoDocumento(document);
 }
 
