@@ -44,7 +44,7 @@ QStringList gravadosNaPasta(const TipoDeclaracao &documento, const QDir &pasta)
 {
     QStringList arquivos;
     for (const QString &nome : pasta.entryList({nomeEmQualquerEspecie(documento)}, QDir::Files))
-        if (const QString arquivo = pasta.filePath(nome); gravadoDe(documento, arquivo))
+        if (const QString arquivo = QFileInfo(pasta, nome).canonicalFilePath(); gravadoDe(documento, arquivo))
             arquivos.append(arquivo);
     return arquivos;
 }
@@ -80,7 +80,8 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria, QStringList &anterior
         anteriores.removeIf(FoiEntregue);
         // On a volume the user has folders of his own.
         nomes.removeIf([&](const QString &nome) {
-            return anteriores.contains(pasta.filePath(nome)) || (!propria && QFileInfo(pasta, nome).isDir());
+            const QFileInfo achado(pasta, nome);
+            return anteriores.contains(achado.canonicalFilePath()) || (!propria && achado.isDir());
         });
         if (nomes.isEmpty() && anteriores.isEmpty())
             return Pasta::Aceita;
@@ -144,7 +145,7 @@ FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QSt
         try {
             GravaArquivoEntrega(arquivo, progresso);
             for (const QString &anterior : std::as_const(anteriores))
-                if (anterior.compare(arquivo, Qt::CaseInsensitive) != 0)
+                if (anterior.compare(QFileInfo(arquivo).canonicalFilePath(), Qt::CaseInsensitive) != 0)
                     QFile::remove(anterior);
             MostraMensagem(u"0801140"_s, MessageBox::Information,
                            {QDir::toNativeSeparators(QFileInfo(arquivo).path())});

@@ -5,6 +5,7 @@
 #include "framework/mensagens.h"
 #include "recording/arquivo.h"
 #include "recording/destino.h"
+#include "recording/documento_gravado.h"
 #include "recording/gravacao.h"
 
 #include <csignal>
@@ -178,6 +179,10 @@ private slots:
             QCOMPARE(GravadosSemEntrega(gDeclaracao), {ArquivoDestino({})});
             QCOMPARE(QDir(volume).entryList(QDir::Files), {QFileInfo(ArquivoDestino(volume)).fileName()});
         }
+        // Its receipt may come later.
+        AnotaEntrega(ArquivoDestino({}));
+        QCOMPARE(GravadosSemEntrega(gDeclaracao), QStringList());
+        QVERIFY(JaEntregue());
     }
 
     // What a file does not tell of its document makes it no other one.
