@@ -106,6 +106,26 @@ bool JaEntregue()
     return std::ranges::any_of(gravados(gDeclaracao), FoiEntregue);
 }
 
+std::optional<ReciboEntrega> ReciboDoRetificado()
+{
+    const QString nome = NomeArquivoEntrega().replace(u"-RETIF-"_s, u"-ORIGI-"_s);
+    const QStringList proprios = gravados(gDeclaracao);
+    const QDir todos(gCaminho + pastaGravados);
+    std::optional<ReciboEntrega> proprio, outro;
+    for (const QString &pasta : todos.entryList({nome.section(u"-ORIGI-"_s, 0, 0) + u"-ORIGI-*"_s}, QDir::Dirs))
+        try {
+            const ReciboEntrega recibo = LerRecibo(todos.filePath(pasta));
+            const bool deste = proprios.contains(todos.filePath(pasta + u'/' + nome));
+            if (MontaNumeroDocumento(recibo) == gDeclaracao.Nu_KELTA_Retificado)
+                (deste ? proprio : outro) = recibo;
+            else if (deste && !proprio)
+                proprio = recibo;
+        } catch (const std::runtime_error &) {
+            // A receipt that can't be read tells nothing.
+        }
+    return proprio ? proprio : outro;
+}
+
 QStringList GravadosSemEntrega(const TipoDeclaracao &documento)
 {
     QStringList arquivos = gravados(documento);

@@ -4,6 +4,7 @@
 #include "app/ListaDocumentos.h"
 #include "app/programa.h"
 #include "framework/consultas.h"
+#include "recording/destino.h"
 #include "recording/documento_gravado.h"
 #include "recording/forms/frmConfirma_Gerar.h"
 #include "recording/forms/frmGerar_Decla.h"
@@ -42,6 +43,16 @@ QString numero(const QString &data)
         recibo.poe(nome.toLatin1(), valor);
     recibo.poe("Da_Recibo", data);
     return MontaNumeroDocumento(recibo);
+}
+
+// What the window adds to the result of the verification
+QString ressalvas(qint64 id)
+{
+    frmConfirma_Gerar form({id}, nullptr);
+    form.show();
+    if (!QTest::qWaitFor([&] { return form.findChild<QPushButton *>(u"cmdGravar"_s)->isEnabled(); }))
+        return u"errors"_s;
+    return form.findChild<QLabel *>(u"lblmensagem"_s)->text().section(u"\n\n"_s, 1);
 }
 
 } // namespace
@@ -92,10 +103,7 @@ private slots:
             QVariantMap declaracao = {{u"Da_Transmissao_Declaracao"_s, sent.toString(u"ddMMyyyy"_s)}};
             declaracao.insert(others);
             const qint64 id = documento(u"Padaria Modelo Ltda"_s, u"020"_s, declaracao);
-            frmConfirma_Gerar form({id}, nullptr);
-            form.show();
-            QTRY_VERIFY2(form.findChild<QPushButton *>(u"cmdGravar"_s)->isEnabled(), what);
-            const QString text = form.findChild<QLabel *>(u"lblmensagem"_s)->text().section(u"\n\n"_s, 1);
+            const QString text = ressalvas(id);
             QVERIFY2(text.contains(expected) && text.isEmpty() == expected.isEmpty(),
                      qPrintable(QLatin1String(what) + u": "_s + text));
             ApagaDocumentos(u"Id_Declaracao = ?"_s, {id});
@@ -107,7 +115,6 @@ private slots:
         says("lawsuit", before, Valores("Co_Oriundo_Acao_Judicial=01"), u"e atualize o crédito da ação judicial"_s);
         says("rectifies", before, rectifies, u"calculados para o dia do documento retificado, 15/03/2021"_s);
         says("next month", today.addMonths(1), {}, u"é de um mês que ainda não começou"_s);
-        says("rectifies next month", today.addMonths(1), rectifies, {});
 
         // Where a document is rectified by another one here, it was delivered.
         const QString rectified = u"já foi entregue, se é dele a retificação que está no programa (Padaria"_s;
@@ -119,6 +126,35 @@ private slots:
         other.insert(Valores("Nu_Sequencial=020"));
         NovoDocumento(other);
         says("restored with its correction", today, {}, rectified);
+    }
+
+    // A correction is held against what was delivered, where the receipt of that lies here.
+    void corrections()
+    {
+        const auto correct = [](qint64 id, const QString &number, int debit) {
+            gBancoDados.execute(u"UPDATE DECLARACAO SET In_Retificadora = 1, Nu_KELTA_Retificado = ?, "
+                                "Da_Transmissao_Declaracao = ? WHERE Id_Declaracao = ?"_s,
+                                {number, QDate::currentDate().toString(u"ddMMyyyy"_s), id});
+            gBancoDados.execute(u"UPDATE DEBITO SET Va_Principal_Debito = ?1, Va_Total_Debito = ?1 "
+                                "WHERE Id_Declaracao = ?2"_s, {debit, id});
+            return ressalvas(id);
+        };
+        const qint64 delivered = documento(u"Padaria Modelo Ltda"_s, u"030"_s);
+        const QFileInfo file(ArquivoDestino({}));
+        QVERIFY(QDir().mkpath(file.path()));
+        GravaArquivoEntrega(file.filePath());
+        QFile receipt(file.path() + u'/' + file.completeBaseName() + u".REC"_s);
+        QVERIFY(receipt.open(QIODevice::WriteOnly) && receipt.write(ReciboTransmitido()) > 0);
+        receipt.close();
+
+        const QString number = numero(u"25032021"_s), another = numero(u"24032021"_s);
+        const qint64 anew = documento(u"Padaria Modelo Ltda"_s, u"031"_s);
+        for (const qint64 id : {delivered, anew}) {
+            QCOMPARE(correct(id, number, 10), QString());
+            QVERIFY(correct(id, number, 11).startsWith(u"Uma retificação não inclui débito"_s));
+        }
+        QVERIFY(correct(delivered, another, 10).startsWith(u"Este documento foi entregue com o nº 12345.67890.2503"_s));
+        QVERIFY(correct(anew, another, 10).startsWith(u"Uma retificação não inclui débito"_s));    // nobody knows
     }
 
     // Only whole files of this program are listed.

@@ -1,4 +1,5 @@
 #include "support/Banco.h"
+#include "support/LeitorEntrega.h"
 
 #include "app/programa.h"
 #include "framework/hash.h"
@@ -26,20 +27,6 @@ QByteArray read(const QString &name)
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
-// A receipt as the transmission program leaves it: the running hash goes over the texts alone.
-QByteArray rec(const QByteArray &signer = QByteArray(14, ' '))
-{
-    const QByteArray texts[] = {QByteArray(16, 'A'),
-        QByteArray(16, 'B') + "25032021" "140509" + QByteArray(29, 'C') + "1234567890" + QByteArray(8, 'D') + signer
-            + QByteArray(30, 'E'),
-        QByteArray(48, 'F')};
-    QByteArray file;
-    quint32 running = 0;
-    for (const QByteArray &text : texts)
-        file += text + Hash10(running = Crc32(text, running)) + "\r\n";
-    return file;
-}
-
 } // namespace
 
 class TestRecibo : public QObject {
@@ -60,7 +47,7 @@ class TestRecibo : public QObject {
         QDir(m_pasta).removeRecursively();
         QDir().mkpath(m_pasta);
         GravaArquivoEntrega(m_arquivo + u".dec"_s);
-        write(m_arquivo + u".REC"_s, rec());
+        write(m_arquivo + u".REC"_s, ReciboTransmitido());
         qputenv("VA5_GENUINE", "1234567890 " + gDeclaracao.Nu_CPF_CNPJ.texto().toLatin1() + ' ' + controle()
                                    + " 25/3/2021 14:5:9");
     }
@@ -166,7 +153,7 @@ private slots:
         Printer printer(u"recibo"_s, m_banco.pasta() + u"/recibo.pdf"_s);
         Impressao_Recibo(printer, receipt);
         QVERIFY(texts.contains(u"A autenticidade deste recibo não foi conferida."_s));
-        write(m_arquivo + u".REC"_s, rec().replace("1234567890", "1234567891"));
+        write(m_arquivo + u".REC"_s, ReciboTransmitido().replace("1234567890", "1234567891"));
         QCOMPARE(falha(), TextoMensagem(u"0801207"_s));
     }
 
@@ -235,7 +222,7 @@ private slots:
         QVERIFY(QFile::remove(gCaminho + u"/Documentos Gravados/"_s + second.fileName()));
 
         // The receipt of another file proves nothing, and is not printed.
-        write(second.path() + u'/' + second.completeBaseName() + u".REC"_s, rec());
+        write(second.path() + u'/' + second.completeBaseName() + u".REC"_s, ReciboTransmitido());
         QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
         QCOMPARE(grid->cellText(1, 5) + grid->cellText(1, 7), u"Não conferida"_s);
         grid->view()->selectRow(1);

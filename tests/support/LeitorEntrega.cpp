@@ -113,6 +113,19 @@ ArquivoLido LeArquivoEntrega(const QString &caminho)
     return lido;
 }
 
+QByteArray ReciboTransmitido()
+{
+    const QByteArray texts[] = {QByteArray(16, 'A'),
+        QByteArray(16, 'B') + "25032021" "140509" + QByteArray(29, 'C') + "1234567890" + QByteArray(8, 'D')
+            + QByteArray(14, ' ') + QByteArray(30, 'E'),
+        QByteArray(48, 'F')};
+    QByteArray file;
+    quint32 running = 0;
+    for (const QByteArray &text : texts)        // the running hash goes over the texts alone
+        file += text + digits(running = crc(text, running)) + "\r\n";
+    return file;
+}
+
 QString ComparaRegistro(const QByteArray &registro, const QString &ficha, const Row &linha)
 {
     int end = 0;

@@ -20,5 +20,8 @@ struct ArquivoLido {
 };
 ArquivoLido LeArquivoEntrega(const QString &caminho);
 
+// The receipt of 25/03/2021 that the transmission program leaves beside such a file
+QByteArray ReciboTransmitido();
+
 // Compares each field of a record with the column that the dictionary names for it; returns the first difference.
 QString ComparaRegistro(const QByteArray &registro, const QString &ficha, const Row &linha);

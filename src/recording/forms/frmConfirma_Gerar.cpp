@@ -66,12 +66,38 @@ QString ressalvaDoOriginal()
                  ? u" O débito que faltou, ou a parte que faltou dele, vai em uma nova declaração."_s : QString());
 }
 
+// Whether debits of a tax group are more than they were in the delivered declaration
+bool aumentou(const ReciboEntrega &recibo)
+{
+    for (Query group(u"SELECT In_Grupo_Tributo, sum(Va_Total_Debito + Va_Total_Compensado) AS Va_Total "
+                     "FROM DEBITO WHERE Id_Declaracao = ? GROUP BY In_Grupo_Tributo"_s, {gDeclaracao.Id_Declaracao});
+         group.next();)
+        if (recibo.money("Va_Debito_" + group.text("In_Grupo_Tributo").toLatin1()) < group.money("Va_Total"))
+            return true;
+    return false;
+}
+
+// A correction that replaces another document, or is refused
+QString ressalvaDaRetificacao()
+{
+    const std::optional<ReciboEntrega> recibo = ReciboDoRetificado();
+    if (const QString numero = recibo ? MontaNumeroDocumento(*recibo) : QString();
+        recibo && numero != gDeclaracao.Nu_KELTA_Retificado)
+        return u"Este documento foi entregue com o nº %1, mas retifica outro, que será substituído por ele. Confira o "
+               "Nº do ZUN/KELTA Retificado na ficha Dados Iniciais."_s.arg(FormataNumeroDocumento(numero));
+    // Without its receipt the program does not know what was delivered.
+    if (gDeclaracao.declaracaoCompensacao() && (!recibo || aumentou(*recibo)))
+        return u"Uma retificação não inclui débito novo nem aumenta o valor de um débito. O que faltou vai em uma "
+               "nova declaração."_s;
+    return {};
+}
+
 // What is no issue of the open document, and may still surprise who delivers it
 QStringList ressalvas()
 {
     QStringList texts = {ressalvaDaData()};
-    if (!gDeclaracao.retificadora() && !gDeclaracao.cancelamento())
-        texts.append(ressalvaDoOriginal());
+    if (!gDeclaracao.cancelamento())
+        texts.append(gDeclaracao.retificadora() ? ressalvaDaRetificacao() : ressalvaDoOriginal());
     texts.removeAll(QString());
     return texts;
 }
