@@ -205,6 +205,16 @@ private slots:
         QTest::keyClick(form.type.editor(), Qt::Key_Tab);
         QVERIFY(form.ok.hasFocus());
         QCOMPARE(form.type.text(), u"Dois"_s);
+        // Nor does the entry that stands out in the open list.
+        auto *list = static_cast<QComboBox *>(form.type.editor());
+        form.type.setValue(QVariant());
+        list->setFocus();
+        list->showPopup();
+        QTest::keyClicks(list->view(), u"tr"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QTest::keyClick(list->view(), Qt::Key_Return);
+        QCOMPARE(MessageBox::takeShown().size(), 1);
+        QVERIFY(form.type.isEmpty());
     }
 };
 

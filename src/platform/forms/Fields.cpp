@@ -506,16 +506,26 @@ protected:
     // Tab and Enter take what is chosen in the open list and go on, as they do from a closed one.
     bool eventFilter(QObject *list, QEvent *event) override
     {
-        if (event->type() != QEvent::KeyPress || list != view())
+        const auto *press = dynamic_cast<QKeyEvent *>(event);
+        if (!press || list != view())
             return QComboBox::eventFilter(list, event);
-        const auto *press = static_cast<QKeyEvent *>(event);
-        constexpr std::array leaving{Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Enter};
-        if (std::ranges::find(leaving, press->key()) == leaving.end())
+        const bool enter = press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter;
+        // Here Qt takes the entry that stands out, though another one was typed.
+        if (event->type() == QEvent::ShortcutOverride && enter && m_unknown) {
+            event->accept();
+            return true;
+        }
+        if (event->type() != QEvent::KeyPress)
+            return QComboBox::eventFilter(list, event);
+        if (!enter && press->key() != Qt::Key_Tab && press->key() != Qt::Key_Backtab)
             return searches(press);
         const int chosen = here();
-        hidePopup();
-        choose(chosen);
-        if (press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter)
+        const bool unknown = m_unknown;
+        hidePopup();                // which ends the search
+        m_unknown = unknown;
+        if (!unknown)
+            choose(chosen);
+        if (enter)
             FocusGuard::goOn(this);
         else
             QCoreApplication::sendEvent(this, event);
