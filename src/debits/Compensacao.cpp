@@ -4,15 +4,16 @@
 #include "framework/mensagens.h"
 #include "framework/registros.h"
 #include "ordem_compensacao.h"
+#include "platform/forms/FlowLayout.h"
 
 namespace {
 
 void addRow(QVBoxLayout *column, const QList<QWidget *> &controls)
 {
-    auto *row = new QHBoxLayout;
+    auto *row = new FlowLayout;
+    row->setSpacing(6);
     for (QWidget *control : controls)
         row->addWidget(control);
-    row->addStretch();
     column->addLayout(row);
 }
 
@@ -38,8 +39,8 @@ Compensacao::Compensacao(QWidget *parent) : FichaForm(parent)
     m_troca = {seta("cmdSubir", u"Su&bir"_s, u"Muda o débito de lugar (Alt+↑)"_s, Sobe, [this] { troca(-1); }),
                seta("cmdDescer", u"De&scer"_s, u"Muda o débito de lugar (Alt+↓)"_s, Desce, [this] { troca(1); })};
     m_situacao = new QLabel(this);
-    addRow(m_conteudo, {m_ordenar, m_inclui[0], m_inclui[1], m_retira[0], m_retira[1], m_troca[0], m_troca[1],
-                        m_situacao});
+    m_conteudo->addWidget(m_situacao);
+    addRow(m_conteudo, {m_ordenar, m_inclui[0], m_inclui[1], m_retira[0], m_retira[1], m_troca[0], m_troca[1]});
 
     montaLista(m_ordem, DebitosNaOrdem(), u"ORDEM DE COMPENSAÇÃO DOS DÉBITOS"_s, "TDBGWCompensacao");
     m_ok = botao("cmdOk", u"&Ok"_s, [this] {
@@ -150,6 +151,7 @@ void Compensacao::AtualizaBotoesCompensacao()
                                            {gDeclaracao.Id_Declaracao}))
         text = u"A ordem de compensação ainda não foi fixada."_s;
     m_situacao->setText(text);
+    m_situacao->setVisible(!text.isEmpty());
 }
 
 void Compensacao::comeca()

@@ -14,7 +14,7 @@ Exigencia ExigeImovel(const QString &grupo, const QString &receita)
         {"14", "7049", Opcional},
     };
     for (const Receita &r : receitas)
-        if (grupo == QLatin1String(r.grupo) && receita.startsWith(QLatin1String(r.codigo)))
+        if (grupo == QLatin1String(r.grupo) && (!*r.codigo || receita.startsWith(QLatin1String(r.codigo))))
             return r.exigencia;
     return Ausente;
 }

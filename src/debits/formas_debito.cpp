@@ -65,8 +65,8 @@ bool comMes(const Row &d) { return partes(d).mes && comAno(d); }
 bool comDia(const Row &d) { return partes(d).dia && !SemCodigo<"In_Mes_Apuracao">(d); }
 constexpr auto controlado = Marcado<"In_Controle_Processo">;
 constexpr auto porProcesso = Alguma<controlado, Nao<Um<"In_Grupo_Tributo", "13">>>;
-constexpr auto porNotificacao = Nao<Todas<controlado, Um<"In_Grupo_Tributo", "13">>>;
-bool comImovel(const Row &d) { return ExigeImovel(d.text("In_Grupo_Tributo"), d.text("Co_Receita")) != Ausente; }
+constexpr auto porNotificacao = Nao<porProcesso>;
+bool comImovel(const Row &d) { return ExigeImovel(gGrupoTributo, d.text("Co_Receita")) != Ausente; }
 bool comMatricula(const Row &d) { return ExigeMatriculaCEI(d) != Ausente; }
 
 // An assessment is entered in steps: what it is known by, its dates, and then the rest.

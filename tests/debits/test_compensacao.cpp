@@ -93,6 +93,19 @@ private slots:
         QVERIFY(stored().endsWith(u" 0"));
     }
 
+    // In a small window the buttons take two rows.
+    void smallWindow()
+    {
+        Compensacao form;
+        form.show();
+        form.findChild<QPushButton *>(u"cmdOrdenar"_s)->click();
+        form.resize(560, form.height());
+        QCOMPARE(form.width(), 560);
+        QApplication::processEvents();
+        for (const QPushButton *button : form.findChildren<QPushButton *>())
+            QVERIFY2(button->isHidden() || form.rect().contains(button->geometry()), qPrintable(button->text()));
+    }
+
     void takenBack()
     {
         IncluiTodosNaOrdemCompensacao();

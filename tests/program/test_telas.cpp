@@ -117,6 +117,35 @@ private slots:
         QCOMPARE(window.width(), 800);
     }
 
+    // "Incluir" opens the fields that an empty list shows: none comes or goes.
+    void aNewRowHasTheFieldsOfItsList()
+    {
+        const qint64 id = NovoDocumento();
+        MDIZUNKELTA window({Formas(), Comandos()});
+        window.show();
+        window.ExibeDocumentoAberto({id});
+        int lists = 0;
+        for (const QString &ficha : FichasDocumento()) {
+            QVERIFY(window.vaiPara({id, ficha}));
+            auto *add = window.formAberto()->findChild<QPushButton *>(u"cmdIncluir"_s);
+            if (!add)
+                continue;
+            ++lists;
+            const auto shown = [&] {
+                QStringList names;
+                for (const Field *field : window.formAberto()->campos())
+                    if (!field->isHidden())
+                        names.append(field->objectName());
+                return names;
+            };
+            const QStringList before = shown();
+            add->click();
+            QCOMPARE(shown(), before);
+            window.formAberto()->findChild<QPushButton *>(u"cmdCancelar"_s)->click();
+        }
+        QVERIFY(lists > 15);
+    }
+
     // After a command the next row is stored where the last one was.
     void theSameRowsComeBack()
     {
