@@ -92,8 +92,6 @@ public:
         case PE_FrameGroupBox:
             return drawBox(painter, option->rect, Qt::transparent, QColor(SoftLine), 1, 4);
         case PE_Frame:
-            if (!qobject_cast<const QAbstractItemView *>(widget))
-                break;
             return drawBox(painter, option->rect, Qt::transparent,
                            QColor(option->state & State_HasFocus ? Accent : Line),
                            option->state & State_HasFocus ? 2 : 1, 0);
@@ -202,7 +200,7 @@ public:
         case PM_FocusFrameHMargin:      // beside the texts of lists and tables
             return 5;
         case PM_DefaultFrameWidth:      // room for the frame of a list with the focus
-            return qobject_cast<const QAbstractItemView *>(widget) ? 2
+            return qobject_cast<const QAbstractScrollArea *>(widget) ? 2
                 : QProxyStyle::pixelMetric(metric, option, widget);
         case PM_HeaderMargin:
             return 6;
