@@ -29,6 +29,7 @@ ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const Q
                             "substr(Da_Criacao_Declaracao, 5) || substr(Da_Criacao_Declaracao, 3, 2) || "
                             "Da_Criacao_Declaracao, Nu_Sequencial"_s});
     setData(&m_documentos);
+    view()->setTextElideMode(Qt::ElideMiddle);      // the names of some credits differ only at their end
     // Typing searches the column of the current cell.
     const int aberto = m_documentos.rows().positionOf(gDeclaracao.Id_Declaracao);
     view()->setCurrentIndex(view()->model()->index(std::max(aberto, 0), nome));

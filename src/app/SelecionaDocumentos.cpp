@@ -19,7 +19,7 @@ SelecionaDocumentos::SelecionaDocumentos(const QString &titulo, const QString &i
     cmdTodas = botao("cmdTodas", u"&Todos"_s, [this] { marcaTodos(); });
     cmdCancelar = botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); });
     botaoAjuda();
-    tamanho(1290, 520);
+    tamanho(1480, 520);
 
     connect(m_lista, &ListaDocumentos::selecaoMudou, this, &SelecionaDocumentos::mudaSelecao);
     // Enter marks a row first, when none is marked.

@@ -21,7 +21,7 @@ EscolheDocumento::EscolheDocumento(const QString &titulo, const QString &acao, Q
     ok->setDefault(true);
     botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
     botaoAjuda();
-    tamanho(1290, 520);
+    tamanho(1480, 520);
     connect(m_lista, &Grid::activated, ok, &QPushButton::click);
     m_lista->setFocus();
 }

@@ -51,7 +51,7 @@ frmImprimir_Decla::frmImprimir_Decla(QWidget *parent)
     cmdTodas->setAutoDefault(false);
     botao("cmdCancelar", u"&Cancelar"_s, [this] { reject(); })->setAutoDefault(false);
     botaoAjuda();
-    tamanho(1290, 560);
+    tamanho(1480, 560);
 
     connect(grdImpressao, &ListaDocumentos::selecaoMudou, this, &frmImprimir_Decla::AjustaDocumentoCompleto);
     connect(grdImpressao, &Grid::activated, cmdOk, &QPushButton::click);

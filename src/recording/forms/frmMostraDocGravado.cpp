@@ -49,6 +49,7 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
         {"In_Acao_Judicial", u"Ação Judicial"_s},
     });
     m_grid->setData(&m_documentos);
+    m_grid->view()->setTextElideMode(Qt::ElideMiddle);      // the names of some credits differ only at their end
     chkTransmitirDigital = new QCheckBox(u"Transmitir Utilizando Certificação Digital"_s, this);
     chkTransmitirDigital->setObjectName(u"chkTransmitirDigital"_s);
     chkTransmitirDigital->setVisible(modo == Transmissao);
@@ -65,7 +66,7 @@ frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
     connect(m_grid->view()->selectionModel(), &QItemSelectionModel::selectionChanged, this,
             &frmMostraDocGravado::mudaSelecao);
     connect(m_grid, &Grid::activated, cmdOk, &QPushButton::click);
-    tamanho(1290, 520);
+    tamanho(1480, 520);
     lista(gCaminho + u"/Documentos Gravados"_s);
 }
 
