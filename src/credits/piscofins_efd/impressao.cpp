@@ -102,7 +102,7 @@ template <Coluna refund, Coluna declaration> QString byDocument(const Row &linha
 }
 constexpr LinhaImpressa saldo[] = {
     PorMes("Valor do Crédito Apurado:", "Va_Credito"),
-    PorMes("Parcelas Utilizadas do Crédito: -Deduções/Descontos", "Va_Parcela_Credito_Deducao"),
+    PorMes("Parcelas Utilizadas do Crédito:\n-Deduções/Descontos", "Va_Parcela_Credito_Deducao"),
     PorMes("-KElta Anterior", "Va_Parcela_Credito_Compensacao"),
     PorMes(byDocument<"Saldo do Crédito Passível de Ressarcimento:", "Saldo do Crédito Passível de Compensação:">,
            "Va_Saldo_Passivel"),
