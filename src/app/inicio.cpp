@@ -96,9 +96,12 @@ void mostraAnotado()
     gBancoDados.execute(u"DROP TABLE REPARO"_s);
 }
 
-// Writes the database anew with the present tables and keeps the old file under another name.
-void refazBanco(const QString &guarda, const QString &falha, bool danificado = false)
+// Writes the database anew with the present tables and keeps the old file under another name. A large one that turns
+// out to be damaged on the way is repaired.
+void refazBanco(bool danificado)
 {
+    const QString guarda = arquivo(danificado ? u"ZUNKELTA69_danificado_%1.db"_s.arg(agora())
+                                              : u"ZUNKELTA69_anterior.db"_s);
     gBancoDados.close();
     try {
         const Perdas perdas = LevaDados(banco(), bancoVazio(), bancoNovo(), danificado);
@@ -110,18 +113,17 @@ void refazBanco(const QString &guarda, const QString &falha, bool danificado = f
         RemoveBanco(bancoNovo());
         // What could not be written, on a full disk for one, says nothing against the old file.
         const bool perdido = error.code() == BancoDanificado || error.code() == NaoEhBanco;
-        throw Impedimento(u"%1%2\n\nO arquivo não foi alterado:\n%3"_s
-            .arg(perdido || !danificado ? falha + u'\n' : QString(), error.text(), banco()));
+        if (perdido && !danificado)
+            return refazBanco(true);
+        const QString falha = !danificado ? u"O banco de dados não pôde ser adaptado a esta versão do programa.\n"_s
+            : !perdido ? QString()
+            : u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra pasta, "
+              "abra o programa com um banco de dados vazio e restaure nele as cópias de segurança dos "
+              "documentos.\n\n"_s;
+        throw Impedimento(u"%1%2\n\nO arquivo não foi alterado:\n%3"_s.arg(falha, error.text(), banco()));
     }
     troca();
     gBancoDados.open(banco());
-}
-
-void reparaBanco()
-{
-    refazBanco(arquivo(u"ZUNKELTA69_danificado_%1.db"_s.arg(agora())),
-        u"O banco de dados está danificado e não pôde ser reparado. Para continuar, mude-o para outra pasta, abra o "
-        "programa com um banco de dados vazio e restaure nele as cópias de segurança dos documentos.\n"_s, true);
 }
 
 // Gives unused room back to the disk when there is much of it.
@@ -214,11 +216,11 @@ void AbreBanco()
                               "\n\nInstale essa versão neste computador. O arquivo não foi alterado."_s.arg(banco()));
         if (estrutura == Estrutura::Danificada
             || ((interrompido || QFileInfo(banco()).size() < 64'000'000) && !BancoIntegro(gBancoDados)))
-            reparaBanco();
+            refazBanco(true);
     } catch (const DatabaseError &error) {
         if (error.code() != BancoDanificado && error.code() != NaoEhBanco)
             throw Impedimento(u"%1\n\n%2\n\nOs seus documentos continuam nesse arquivo."_s.arg(error.text(), banco()));
-        reparaBanco();
+        refazBanco(true);
     }
     RemoveBanco(bancoNovo());
     if (!gBancoDados.hasTable(u"HEADER"_s))
@@ -271,8 +273,7 @@ void RestauraTabelasAtualizacao()
 void AtualizaBanco()
 {
     if (ComparaEstrutura(gBancoDados, bancoVazio()) == Estrutura::Anterior)
-        refazBanco(arquivo(u"ZUNKELTA69_anterior.db"_s),
-                   u"O banco de dados não pôde ser adaptado a esta versão do programa."_s);
+        refazBanco(false);
     mostraAnotado();
     compactaBanco();
 }

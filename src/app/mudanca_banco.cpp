@@ -146,6 +146,8 @@ void Mudanca::levaTabela(const QString &tabela, bool posterior)
         m_novo.execute(u"DELETE FROM main.%1"_s.arg(tabela));
     else if (ficam.isEmpty() && m_novo.value(u"SELECT 1 FROM main.%1"_s.arg(tabela)).isValid())
         return;     // what the program brings
+    if (ficam.isEmpty())
+        colunas.prepend(u"rowid"_s);        // rows without a key of their own are counted by it
     // The indexes may be what is damaged.
     const bool todas = copiaLinhas(u"INSERT INTO main.%1 (%2) SELECT %2 FROM antigo.%1 NOT INDEXED"_s
         .arg(tabela, colunas.join(u", ")), ficam.isEmpty() ? QString() : u"AND "_s + ficam);

@@ -150,11 +150,13 @@ private slots:
         QFETCH(QString, table);
         QFETCH(int, lost);
         Transaction transaction;
+        const qint64 deleted = NovoDocumento();
         for (int i = 0; i < 50; ++i) {
             const qint64 id = NovoDocumento();
             for (int n = 0; n < 50; ++n)
                 Insere(u"DEBITO"_s, {{u"Id_Declaracao"_s, id}, {u"No_Pa"_s, u"01/2020"_s}});
         }
+        ApagaDocumentos(u"Id_Declaracao = ?"_s, {deleted});     // its rows are not lost ones
         transaction.commit();
         damage(table);
         MessageBox::setNextAnswer(MessageBox::Ok);
@@ -302,6 +304,23 @@ private slots:
             QCOMPARE(start(), QString());
             QVERIFY(MessageBox::takeShown().value(0).contains(u"foi reparado"));
         }
+    }
+
+    // Nobody checks a large file before a new build copies its rows.
+    void largeDamagedDatabaseOfEarlierBuild()
+    {
+        gBancoDados.execute(u"CREATE TABLE enchimento AS SELECT zeroblob(64000000)"_s);
+        const qint64 id = NovoDocumento();
+        for (int n = 0; n < 100; ++n)
+            Insere(u"DEBITO"_s, id, "No_Pa=01/2020");
+        gBancoDados.execute(u"PRAGMA user_version = 1"_s);
+        damage(u"DEBITO"_s);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QCOMPARE(start(), QString());
+        const QString shown = MessageBox::takeShown().value(0);
+        QVERIFY2(shown.contains(u"Documentos salvos: 1\nRegistros perdidos"), qPrintable(shown));
+        QVERIFY(ExisteRegistro(u"DEBITO"_s, {}));
+        QCOMPARE(start(), QString());
     }
 
     void laterBuild()
