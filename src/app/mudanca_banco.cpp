@@ -302,9 +302,11 @@ Estrutura ComparaEstrutura(Database &database, const QString &vazio)
                 return Estrutura::Danificada;
         return Estrutura::Igual;
     }
+    if (!database.hasTable(u"DIC_FICHAS"_s))        // no database of this program
+        return Estrutura::Anterior;
+    // Tables without a ficha hold what the program works out anew.
     for (Query row(u"SELECT T.name AS Tabela, C.name AS Coluna FROM sqlite_master T, pragma_table_info(T.name) C "
-                   "WHERE T.type = 'table' "
-                   "AND EXISTS (SELECT 1 FROM pragma_table_info(T.name) WHERE name = 'Id_Declaracao')"_s, {}, database);
+                   "WHERE T.type = 'table' AND T.name IN (SELECT No_Tabela FROM DIC_FICHAS)"_s, {}, database);
          row.next();)
         if (!novo.value(u"SELECT 1 FROM pragma_table_info(?) WHERE name = ? COLLATE NOCASE"_s,
                         {row.value("Tabela"), row.value("Coluna")}).isValid())

@@ -326,6 +326,10 @@ private slots:
     void laterBuild()
     {
         NovoDocumento();
+        // What the program works out itself may have other columns.
+        gBancoDados.execute(u"ALTER TABLE ERRO_PENDENCIA RENAME COLUMN No_Pa TO No_Periodo"_s);
+        gBancoDados.execute(u"PRAGMA user_version = 1"_s);
+        QCOMPARE(start(), QString());
         gBancoDados.execute(u"ALTER TABLE DEBITO ADD COLUMN Nu_Novo TEXT(3)"_s);
         gBancoDados.execute(u"UPDATE DECLARACAO SET In_Operacao = 1"_s);
         gBancoDados.execute(u"PRAGMA user_version = 1"_s);
