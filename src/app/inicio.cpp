@@ -25,12 +25,12 @@ QString trava() { return arquivo(u"ZUNKELTA69.lock"_s); }
 QString agora() { return QDateTime::currentDateTime().toString(u"yyyyMMdd_hhmmss"); }
 
 // Puts the new file in the place of the database, which must be closed.
-void troca(const QString &novo = bancoNovo())
+void troca()
 {
-    if (!System::replaceFile(novo, banco()))
+    if (!System::replaceFile(bancoNovo(), banco()))
         throw Impedimento(u"Não foi possível gravar na pasta %1. Confira o espaço livre no disco e as permissões da "
                           "pasta.\n\nO banco de dados ficou como estava."_s.arg(gCaminho));
-    RemoveBanco(novo);      // its journal
+    RemoveBanco(bancoNovo());       // its journal
 }
 
 // Gives a file a second name, under which it stays when another takes its place.
@@ -40,6 +40,25 @@ void conserva(const QString &nome, const QString &guarda)
     std::filesystem::create_hard_link(nome.toStdString(), guarda.toStdString(), erro);
     if (erro)       // not every drive has these
         CopiaArquivo(nome, guarda);
+}
+
+// The empty database was cut short when the program was installed on a full disk. That must not look like damage to the
+// user's documents.
+void confereBancoVazio()
+{
+    if (!QFile::exists(bancoVazio()))
+        return;
+    try {
+        Database vazio;
+        vazio.open(bancoVazio(), Database::ReadOnly);
+        if (vazio.hasTable(u"HEADER"_s) && BancoIntegro(vazio))
+            return;
+    } catch (const DatabaseError &) {
+        // said below
+    }
+    throw Impedimento(u"O programa não foi instalado por inteiro. Este arquivo dele está incompleto:\n%1\n\nLibere "
+                      "espaço no disco e instale o programa de novo por cima deste. Os seus documentos estão em outro "
+                      "arquivo, que não foi alterado."_s.arg(bancoVazio()));
 }
 
 void criaBanco()
@@ -192,11 +211,7 @@ void VerificaAmbiente(const QLocale &locale)
 
 void AbreBanco()
 {
-    // Earlier builds exchanged the database in two steps, and may have been killed between these.
-    if (const QString pronto = arquivo(u"ZUNKELTA69_pronto.db"_s); QFile::exists(pronto)) {
-        QFile::remove(banco() + u"-wal"_s);
-        troca(pronto);
-    }
+    confereBancoVazio();
     if (QFileInfo(banco()).size() == 0)
         criaBanco();
     if (!QFile(banco()).open(QIODevice::ReadWrite))

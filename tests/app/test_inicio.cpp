@@ -126,6 +126,29 @@ private slots:
         QFile banco(file("ZUNKELTA69.db"));
         QVERIFY(banco.open(QIODevice::ReadOnly));
         QVERIFY(banco.read(100).startsWith("This is a letter"));
+
+        QVERIFY(banco.remove());
+        Database other;
+        other.open(banco.fileName());
+        other.execute(u"CREATE TABLE CLIENTES (Nome)"_s);
+        other.close();
+        QVERIFY(start().startsWith(u"O arquivo não é um banco de dados deste programa"));
+    }
+
+    // A disk that was full as the program was installed left a part of the empty database, or nothing of it.
+    void shortInstallation()
+    {
+        NovoDocumento();
+        m_lock.reset();
+        for (const int size : {0, 1'000'000}) {
+            QVERIFY(QFile::resize(file("ZUNKELTA69_vazio.db"), size));
+            const QString text = start();
+            QVERIFY2(text.contains(file("ZUNKELTA69_vazio.db")) && text.contains(u"instale o programa de novo"),
+                     qPrintable(text));
+        }
+        QVERIFY(QFile::remove(file("ZUNKELTA69_vazio.db")) && QFile::copy(BancoVazio(), file("ZUNKELTA69_vazio.db")));
+        QCOMPARE(start(), QString());
+        QVERIFY(ExisteRegistro(u"DECLARACAO"_s, {}));
     }
 
     void otherVersion()
@@ -216,7 +239,7 @@ private slots:
     }
 
     // Earlier builds kept a log beside the database. It belongs to that file, also when the program was killed, and to
-    // no other that takes its place: a copy from another computer, or the end of an exchange in two steps.
+    // no other that takes its place, such as a copy from another computer.
     void logOfEarlierBuild()
     {
         gBancoDados.execute(u"PRAGMA journal_mode = WAL"_s);
@@ -239,13 +262,10 @@ private slots:
 
         NovoDocumento(Valores("No_Nome_Empresarial=Oficina"));
         QVERIFY(QFile::copy(file("ZUNKELTA69.db"), file("copy")));      // while the program is open
-        for (const char *target : {"ZUNKELTA69.db", "ZUNKELTA69_pronto.db"}) {
-            put("killed", "ZUNKELTA69.db");
-            put("copy", target);
-            put("killed-wal", "ZUNKELTA69.db-wal");
-            QCOMPARE(start(), QString());
-            QCOMPARE(names(), u"Padaria,Oficina"_s);
-        }
+        put("copy", "ZUNKELTA69.db");
+        put("killed-wal", "ZUNKELTA69.db-wal");
+        QCOMPARE(start(), QString());
+        QCOMPARE(names(), u"Padaria,Oficina"_s);
     }
 
     // The folder is copied in the middle of a write, and again over that copy after a new build was started and closed.
