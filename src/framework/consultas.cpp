@@ -266,8 +266,8 @@ QString MontaResumoVersoes(const VersaoDocumento &atual, const VersaoDocumento &
         const TipoDeclaracao &d = versao.documento;
         const QString &data = d.Da_Alteracao, &outra = outro.Da_Alteracao;
         QString texto = versao.data + (data.isEmpty() ? u": desconhecida"_s
-            : QDateTime::fromString(data, u"yyyyMMddhhmmss"_s).toString(u": dd/MM/yyyy, hh:mm"_s));
-        if (!outra.isEmpty() && data > outra)
+            : LeMomentoAlteracao(data).toString(u": dd/MM/yyyy, hh:mm"_s));
+        if (!versao.gravacao && !outra.isEmpty() && data > outra)
             texto += u" (mais recente)"_s;
         if (!d.Nu_KELTA_Retificado.vazio() && d.Nu_KELTA_Retificado != outro.Nu_KELTA_Retificado)
             texto += u", %1 o nº %2"_s.arg(d.cancelamento() ? u"cancela"_s : u"retifica"_s,

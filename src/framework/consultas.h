@@ -49,6 +49,7 @@ QString MontaResumoDocumento(const TipoDeclaracao &documento);
 struct VersaoDocumento {
     QString data;       // what its date is called
     const TipoDeclaracao &documento;
+    bool gravacao = false;      // the date is that of a file, which may be later than what it holds
 };
 QString MontaResumoVersoes(const VersaoDocumento &atual, const VersaoDocumento &nova);
 bool ExisteUF(const QString &uf);

@@ -18,7 +18,20 @@ bool TipoCredito::compensadoAntes() const
         || (emProcesso() && (Co_Natureza_Processo.vazio() || Contem("03 04", Co_Natureza_Processo)));
 }
 
-QString MomentoAlteracao(const QDateTime &momento) { return momento.toString(u"yyyyMMddhhmmss"_s); }
+static constexpr int brasilia = -3 * 3600;      // from UTC, in seconds
+static const QString formatoAlteracao = QStringLiteral("yyyyMMddhhmmss");
+
+QString MomentoAlteracao(const QDateTime &momento)
+{
+    return momento.toOffsetFromUtc(brasilia).toString(formatoAlteracao);
+}
+
+QDateTime LeMomentoAlteracao(const QString &texto)
+{
+    QDateTime momento = QDateTime::fromString(texto, formatoAlteracao);
+    momento.setOffsetFromUtc(brasilia);
+    return momento.toLocalTime();
+}
 
 void CarregaRegistroDeclaracao(const Row &row)
 {

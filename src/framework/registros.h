@@ -68,6 +68,11 @@ struct TipoDeclaracao {
         return {Nu_CPF_CNPJ, Da_Criacao_Declaracao, Nu_Sequencial, Co_Tipo_Documento, Co_Tipo_Credito,
                 Co_Oriundo_Acao_Judicial, !acaoJudicial() && In_IPI_Residual == "1" ? u"1"_s : u"0"_s};
     }
+    // Whether nobody has changed it since the other one was the same. Earlier builds did not note changes.
+    bool mesmaVersao(const TipoDeclaracao &outra) const
+    {
+        return !Da_Alteracao.vazio() && Da_Alteracao == outra.Da_Alteracao;
+    }
     // DDMMYYYY of the document that this one rectifies, which its number tells
     QString dataRetificado() const { return Nu_KELTA_Retificado.mid(10, 4) + u"20"_s + Nu_KELTA_Retificado.mid(14, 2); }
     // The day by whose rules the document is judged. What must lie in the past, and the age of IPI credits, go by its
@@ -165,8 +170,9 @@ extern QHash<QString, qint64> gLinhasEscolhidas;
 // Period of the IPI book that is open (fichas 011 and 012): "2004", "03" and "0" the month or its decêndio or quinzena.
 extern QString gAnoLivroIPI, gMesLivroIPI, gDecendioLivroIPI;
 
-// A moment as Da_Alteracao holds it
+// A moment as Da_Alteracao holds it, and back. Documents go from one time zone to another: all bear that of Brasília.
 QString MomentoAlteracao(const QDateTime &momento = QDateTime::currentDateTime());
+QDateTime LeMomentoAlteracao(const QString &texto);
 
 // Fills the fields of a record that the row has; the others keep their value.
 template <class Registro> void CarregaRegistro(Registro &registro, const Row &row)

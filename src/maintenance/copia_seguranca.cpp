@@ -246,9 +246,10 @@ bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const An
     return true;
 }
 
-QString ResumoRestantes(int mantidos, qsizetype faltam)
+QString ResumoRestantes(int mantidos, qsizetype faltam, int iguais)
 {
-    const QString texto = (mantidos == 0 ? QString() : u"\nFicaram como estavam: %L1"_s.arg(mantidos))
+    const QString texto = (iguais == 0 ? QString() : u"\nNão mudaram desde a última cópia: %L1"_s.arg(iguais))
+        + (mantidos == 0 ? QString() : u"\nFicaram como estavam: %L1"_s.arg(mantidos))
         + (faltam == 0 ? QString() : u"\nFicaram de fora: %L1"_s.arg(faltam));
     return texto.isEmpty() ? texto : u'\n' + texto;
 }
@@ -283,7 +284,7 @@ bool Tenta(const std::function<void()> &trabalho, bool ultimo)
 
 bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const Andamento &andamento)
 {
-    int gravadas = 0, mantidas = 0;
+    int gravadas = 0, mantidas = 0, iguais = 0;
     bool segue = true;
     std::map<QString, PastaCopias> pastas;      // of one taxpayer each, read once
     for (const qint64 id : documentos) {
@@ -297,7 +298,8 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
         const CopiaSeguranca existente = pasta.copiaDe(documento);
         QString arquivo = existente.arquivo;
         std::function<QString()> outroNome;
-        if (!arquivo.isEmpty()) {
+        const bool igual = documento.mesmaVersao(existente.documento);
+        if (!arquivo.isEmpty() && !igual) {
             const int resposta = MostraMensagem(
                 u"0801220"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
                 {MontaResumoVersoes({u"Última alteração na cópia"_s, existente.documento},
@@ -310,7 +312,7 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
                 ++mantidas;
                 continue;
             }
-        } else {
+        } else if (arquivo.isEmpty()) {
             arquivo = pasta.novoArquivo(documento);
             outroNome = [&] {
                 pasta = PastaCopias(pasta.caminho());
@@ -318,6 +320,9 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
             };
         }
         const auto grava = [&] {
+            // It stays: where a repair has lost rows, only the backup still has them.
+            if (igual && Confere_Copia_Seguranca(arquivo))
+                return void(++iguais);
             if (!Grava_Copia_Seguranca(id, arquivo, andamento, outroNome))
                 return void(MostraMensagem(u"0801014"_s, MessageBox::Information));
             pasta.inclui(documento, arquivo);
@@ -327,11 +332,14 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
         if (!segue)
             break;
     }
-    const QString resumo = ResumoRestantes(mantidas, documentos.size() - gravadas - mantidas);
+    const QString resumo = ResumoRestantes(mantidas, documentos.size() - gravadas - mantidas - iguais, iguais);
     if (gravadas > 0)
         MostraMensagem(gravadas == 1 ? u"0991015"_s : u"0991016"_s, MessageBox::Information,
                        {destino + resumo});
-    else if (segue && mantidas > 0)
+    else if (iguais == documentos.size())
+        MessageBox::show(u"Nada mudou desde a última cópia de segurança, que está em:\n\n"_s + destino,
+                         MessageBox::Information);
+    else if (segue && mantidas + iguais > 0)
         MessageBox::show(u"Nenhuma cópia de segurança foi gravada."_s + resumo, MessageBox::Information);
     return segue;
 }

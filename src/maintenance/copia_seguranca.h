@@ -30,12 +30,13 @@ private:
 bool Grava_Copia_Seguranca(qint64 idDeclaracao, const QString &arquivo, const Andamento &andamento = {},
                            const std::function<QString()> &outroNome = {});
 
-// Backs up one document after another, asks before it replaces a file and tells how it ended. False: the user, or a
-// full disk, has ended the run early.
+// Backs up one document after another, asks before it replaces a file of another version and tells how it ended. False:
+// the user, or a full disk, has ended the run early.
 bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const Andamento &andamento);
 
-// What the end of a run tells of the documents that the user did not want to replace, and of those that it did not do.
-QString ResumoRestantes(int mantidos, qsizetype faltam);
+// What the end of a run tells of the documents that the user did not want to replace, of those that it did not do, and
+// of those whose backup holds them as they are.
+QString ResumoRestantes(int mantidos, qsizetype faltam, int iguais = 0);
 
 // Does the work for one document of a run, again when the drive was not ready and the user wants to. After another
 // failure it tells why, and asks whether to go on when there are more documents. False ends the run.

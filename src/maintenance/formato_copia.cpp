@@ -218,7 +218,5 @@ std::optional<CopiaSeguranca> LeIdentificacaoCopia(const QString &arquivo)
         const QByteArray texto = leitor.linha().mid(posicao, LarguraCopia(tabela->columns[lugar]));
         campo = FromWindows1252(texto).trimmed();
     });
-    if (copia.documento.Da_Alteracao.vazio())       // an earlier build did not write it
-        copia.documento.Da_Alteracao = MomentoAlteracao(QFileInfo(arquivo).lastModified());
     return copia;
 }

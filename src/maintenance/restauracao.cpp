@@ -261,8 +261,6 @@ bool Restaura_Copia_Seguranca(const QString &arquivo, qint64 substituida, const 
         throw FalhaCopia(danificado);
     if (!andamento.segue(99))
         return false;
-    gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = ? WHERE Id_Declaracao = ?"_s,
-                        {copia->documento.Da_Alteracao.texto(), restaurador.declaracao()});
     ApagaDocumentos(u"Id_Declaracao = ?"_s, {substituida});
     transaction.commit();
     andamento.segue(100);
@@ -283,7 +281,7 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
             }
             const TipoDeclaracao existente
                 = VersaoCopia(copia.versao) ? Procura_Declaracao_Existente(copia.documento) : TipoDeclaracao();
-            if (existente.Id_Declaracao != 0) {
+            if (existente.Id_Declaracao != 0 && !existente.mesmaVersao(copia.documento)) {
                 const int resposta = MostraMensagem(
                     u"0800010"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
                     {MontaResumoVersoes({u"Última alteração no programa"_s, existente},

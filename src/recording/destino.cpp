@@ -88,7 +88,7 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria, QStringList &anterior
         if (nomes.isEmpty()) {
             const TipoDeclaracao gravado = LeCabecalhoDocumentoGravado(anteriores.first()).documento;
             return MostraMensagem(u"0801130"_s, MessageBox::QuestionYesNo | (propria ? 0 : MessageBox::SecondDefault),
-                                  {MontaResumoVersoes({u"Gravação no destino"_s, gravado},
+                                  {MontaResumoVersoes({u"Gravação no destino"_s, gravado, true},
                                                       {u"Última alteração no programa"_s, gDeclaracao})})
                     == MessageBox::Yes ? Pasta::Aceita : Pasta::Recusada;
         }

@@ -133,6 +133,26 @@ private slots:
                  "Data de Criação: 15/03/2021\nData de Transmissão: 15/03/2021"_s);
     }
 
+    // In Rio Branco, two hours behind Brasília, whose time documents bear wherever they were changed
+    void versions()
+    {
+        const QByteArray before = qgetenv("TZ");
+        const auto restore = qScopeGuard([&] { before.isNull() ? qunsetenv("TZ") : qputenv("TZ", before); });
+        qputenv("TZ", "ACT5");
+        TipoDeclaracao morning, evening, unknown;
+        morning.Da_Alteracao = MomentoAlteracao(QDateTime(QDate(2021, 3, 15), QTime(8, 30)));
+        QCOMPARE(morning.Da_Alteracao.texto(), u"20210315103000"_s);
+        evening.Da_Alteracao = u"20210316003000"_s;
+        const auto lines = [](const VersaoDocumento &one, const VersaoDocumento &other) {
+            return MontaResumoVersoes(one, other).section(u'\n', -2);
+        };
+        QCOMPARE(lines({u"A"_s, morning}, {u"B"_s, evening}),
+                 u"A: 15/03/2021, 08:30\nB: 15/03/2021, 22:30 (mais recente)"_s);
+        QCOMPARE(lines({u"A"_s, morning}, {u"B"_s, unknown}), u"A: 15/03/2021, 08:30\nB: desconhecida"_s);
+        // A file is always later than what it holds.
+        QCOMPARE(lines({u"A"_s, evening, true}, {u"B"_s, morning}), u"A: 15/03/2021, 22:30\nB: 15/03/2021, 08:30"_s);
+    }
+
     void messages()
     {
         Insere(u"CB_MENSAGENS"_s, Valores("Co_Mensagem=T000001, No_Mensagem=#2 e #1.##Nº #5 ###3"));

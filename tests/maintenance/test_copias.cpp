@@ -393,7 +393,9 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::No);
         MessageBox::setNextAnswer(MessageBox::Ok);
         QVERIFY(GravaCopias({b}, destino, nada));
-        QVERIFY(MessageBox::takeShown().last().contains(u"Ficaram como estavam: 1"));
+        const QStringList textos = MessageBox::takeShown();
+        QVERIFY2(textos[0].contains(u"Última alteração na cópia: desconhecida\n"), qPrintable(textos[0]));
+        QVERIFY(textos.last().contains(u"Ficaram como estavam: 1"));
         MessageBox::setNextAnswer(MessageBox::Cancel);
         QVERIFY(!GravaCopias({b, a}, destino, nada));
         QVERIFY(!Grava_Copia_Seguranca(b, pasta + u'/' + nome.arg(u"002"_s), {.progresso = [](int) { return false; }}));
@@ -448,12 +450,43 @@ private slots:
             MessageBox::setNextAnswer(resposta);
         QVERIFY(RestauraCopias(copias, {}));
         const QStringList textos = MessageBox::takeShown();
-        QVERIFY2(textos[0].contains(u"Última alteração no programa: 16/03/2021, 09:00 (mais recente)\n"
-                                    "Última alteração na cópia: 15/03/2021, 10:00\n"),
+        const auto hora = [](const char *momento) {
+            return LeMomentoAlteracao(QLatin1String(momento)).toString(u"dd/MM/yyyy, hh:mm"_s);
+        };
+        QVERIFY2(textos[0].contains(u"Última alteração no programa: %1 (mais recente)\n"
+                                    "Última alteração na cópia: %2\n"_s
+                                        .arg(hora("20210316090000"), hora("20210315100000"))),
                  qPrintable(textos[0]));
         QVERIFY(textos[2].startsWith(u"Declarações recuperadas com sucesso.\n\nFicaram como estavam: 2\n"));
         QCOMPARE(Retrato::linhas(u"SELECT count(*), min(Nu_Sequencial), max(Nu_Sequencial) FROM DECLARACAO"_s, {},
                                  gBancoDados), Retrato::linhas(u"SELECT 4, '001', '001'"_s, {}, gBancoDados));
+    }
+
+    // Nobody is asked about documents that are the same on both sides. Of one that lost rows in a repair, the backup
+    // stays and brings them back; a damaged backup is written anew.
+    void unchanged()
+    {
+        const qint64 id = NovoDocumento(Valores("Da_Alteracao=20210315100000"));
+        Insere(u"DEBITO"_s, id, "Co_Receita=217201");
+        const QString destino = m_banco->pasta() + u"/cópias"_s;
+        const auto grava = [&] {
+            MessageBox::takeShown();
+            MessageBox::setNextAnswer(MessageBox::Ok);
+            return GravaCopias({id}, destino, {}) ? MessageBox::takeShown().value(0) : QString();
+        };
+        QVERIFY(grava().startsWith(u"A cópia de segurança foi gravada"));
+        gBancoDados.execute(u"DELETE FROM DEBITO"_s);
+        QVERIFY(grava().startsWith(u"Nada mudou desde a última cópia"));
+        QList<CopiaRecusada> recusadas;
+        const QList<CopiaSeguranca> copias = ListaCopiasSeguranca(destino, recusadas);
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(RestauraCopias(copias, {}));
+        QVERIFY(ExisteRegistro(u"DEBITO"_s, {}) && !ExisteRegistro(u"DECLARACAO"_s, u"Id_Declaracao = ?"_s, {id}));
+
+        QVERIFY(QFile::resize(copias[0].arquivo, 1000));
+        const qint64 novo = gBancoDados.value(u"SELECT Id_Declaracao FROM DECLARACAO"_s).toLongLong();
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(GravaCopias({novo}, destino, {}) && Confere_Copia_Seguranca(copias[0].arquivo));
     }
 
     // While a backup is written, another computer takes its name, and has a file of its own under way.
