@@ -27,7 +27,7 @@ ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const Q
     });
     m_documentos.setSource({tabela, condicao, {}, u"searchkey(No_Nome_Empresarial), Nu_CPF_CNPJ, "
                             "substr(Da_Criacao_Declaracao, 5) || substr(Da_Criacao_Declaracao, 3, 2) || "
-                            "Da_Criacao_Declaracao, Nu_Sequencial"_s});
+                            "Da_Criacao_Declaracao DESC, Nu_Sequencial DESC"_s});
     setData(&m_documentos);
     view()->setTextElideMode(Qt::ElideMiddle);      // the names of some credits differ only at their end
     // Typing searches the column of the current cell.

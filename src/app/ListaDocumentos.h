@@ -2,8 +2,8 @@
 #include "framework/consultas.h"
 #include "platform/forms/Grid.h"
 
-// The documents in use, by name, for the windows that choose one or several of them. The open one is marked. Another
-// table with the columns shown here serves as well.
+// The documents in use, by name and the newest first, for the windows that choose one or several of them. The open one
+// is marked. Another table with the columns shown here serves as well.
 class ListaDocumentos : public Grid {
     Q_OBJECT
 public:

@@ -22,12 +22,13 @@ SelecionaDocumentos::SelecionaDocumentos(const QString &titulo, const QString &i
     tamanho(1480, 520);
 
     connect(m_lista, &ListaDocumentos::selecaoMudou, this, &SelecionaDocumentos::mudaSelecao);
-    // Enter marks a row first, when none is marked.
-    connect(m_lista, &Grid::activated, this, [this](int row) {
+    // Enter marks a row first, when none is marked. The current cell stays in the column that typing searches.
+    connect(m_lista, &Grid::activated, this, [this] {
         if (cmdOk->isEnabled())
             cmdOk->click();
         else
-            m_lista->view()->selectRow(row);
+            m_lista->view()->selectionModel()->select(m_lista->view()->currentIndex(),
+                                                      QItemSelectionModel::Select | QItemSelectionModel::Rows);
     });
     if (gDeclaracao.Id_Declaracao == 0)
         m_lista->view()->clearSelection();

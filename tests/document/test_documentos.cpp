@@ -43,7 +43,15 @@ private slots:
     void openByName()
     {
         NovoDocumento(Valores("No_Nome_Empresarial=Mercado Azul"));
-        const qint64 wanted = NovoDocumento(Valores("No_Nome_Empresarial=Oficina Boa Vista"));
+        const auto oficina = [](const char *date, const char *number) {
+            QVariantMap row = Valores("No_Nome_Empresarial=Oficina Boa Vista");
+            row[u"Da_Criacao_Declaracao"_s] = QLatin1String(date);
+            row[u"Nu_Sequencial"_s] = QLatin1String(number);
+            return NovoDocumento(row);
+        };
+        oficina("30122021", "003");
+        const qint64 wanted = oficina("10012022", "002");       // the last one
+        oficina("10012022", "001");
         NovoDocumento(Valores("No_Nome_Empresarial=Padaria Central"));
         frmAbrir_Decla dialog;
         tecla(dialog, u"ofi"_s);

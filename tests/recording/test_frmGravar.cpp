@@ -222,11 +222,17 @@ private slots:
         QCOMPARE(grid->selecionados(), {aberto});
         QTest::keyClicks(grid->view(), u"empresa 4"_s);
         QCOMPARE(grid->cellText(grid->selectedRows().value(0), 3), u"Empresa 4000"_s);
+        QTest::keyClick(grid->view(), Qt::Key_Home);
         todas->click();
         QCOMPARE(grid->selecionados().size(), antes + 5001);
         QVERIFY(ok->isEnabled());
         todas->click();
         QVERIFY(!ok->isEnabled());
+        // Enter marks the current row, and typing still searches the names.
+        QTest::keyClick(grid->view(), Qt::Key_Return);
+        QCOMPARE(grid->selecionados().size(), 1);
+        QTest::keyClicks(grid->view(), u"empresa 3"_s);
+        QCOMPARE(grid->cellText(grid->selectedRows().value(0), 3), u"Empresa 3000"_s);
     }
 
     // A verification that breaks off is no verification.
