@@ -71,6 +71,16 @@ qint64 leNumero(QByteArrayView texto)
     return number;
 }
 
+// An amount, written in hundredths or ten-thousandths. One far beyond all fields would come back as another.
+double leValor(QByteArrayView texto, int partes)
+{
+    constexpr qint64 demais = 90'000'000'000'000;
+    const qint64 numero = leNumero(texto);
+    if (std::abs(numero / partes) >= demais)
+        throw FalhaCopia(u"O valor \"%1\" é grande demais."_s.arg(QString::fromLatin1(texto)));
+    return Money::fromUnits(numero * (10000 / partes)).toDouble();
+}
+
 void escreveTexto(QByteArray &linha, const QString &texto, const Column &coluna)
 {
     bool accepted;
@@ -154,8 +164,8 @@ QVariant LeColunaCopia(QByteArrayView texto, const Column &coluna)
     switch (coluna.kind) {
     case Column::Boolean: return texto == "1" ? 1 : 0;
     case Column::Integer: return leNumero(texto);
-    case Column::Currency: return Money::fromCents(leNumero(texto)).toDouble();
-    case Column::Double: return Money::fromUnits(leNumero(texto)).toDouble();
+    case Column::Currency: return leValor(texto, 100);
+    case Column::Double: return leValor(texto, 10000);
     case Column::Text: break;
     }
     while (texto.endsWith(' '))

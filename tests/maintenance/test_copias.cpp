@@ -209,6 +209,7 @@ private slots:
     {
         struct { Column::Kind tipo; double valor; const char *texto; } casos[] = {
             {Column::Currency, 12.5, "00000000000001250"}, {Column::Currency, -0.01, "-0000000000000001"},
+            {Column::Currency, MaxMoney.toDouble(), "00099999999999999"},
             {Column::Double, 12.5, "000000000000125000"}, {Column::Double, -12.5, "-00000000000125000"},
             {Column::Integer, -7, "-000000007"}};
         for (const auto &caso : casos) {
@@ -220,6 +221,9 @@ private slots:
             QCOMPARE(texto, "001" + QByteArray(caso.texto) + "\r\n");
             QCOMPARE(LeColunaCopia(caso.texto, coluna).toDouble(), caso.valor);
         }
+        for (const char *texto : {"99999999999999999", "-9999999999999999"})
+            QVERIFY_THROWS_EXCEPTION(FalhaCopia, LeColunaCopia(texto, {"", Column::Currency, 0, {}}));
+        QVERIFY_THROWS_EXCEPTION(FalhaCopia, LeColunaCopia("999999999999999999", {"", Column::Double, 0, {}}));
     }
 
     // Files of all earlier versions, made from one of today: their tables bear other numbers, and columns are missing.
