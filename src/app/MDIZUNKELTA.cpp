@@ -209,8 +209,12 @@ void MDIZUNKELTA::criaPaginas()
         Executa([&] { AbreFicha(item); });
     });
     m_area = scrolling(nullptr, this);
-    // The ficha stores what was typed when the focus leaves it.
-    connect(qApp, &QApplication::focusChanged, this, &MDIZUNKELTA::anotaAlteracoes, Qt::QueuedConnection);
+    // The ficha stores what was typed when the focus leaves it. Its first change is noted at once, the last one when the
+    // user goes on: to note each row would double the time that the disk takes for it.
+    connect(qApp, &QApplication::focusChanged, this, [this] {
+        if (!m_alterada)
+            anotaAlteracoes();
+    }, Qt::QueuedConnection);
     auto *divider = new QSplitter(this);
     divider->setChildrenCollapsible(false);
     divider->addWidget(m_navegador);
@@ -432,6 +436,7 @@ bool MDIZUNKELTA::guardaFicha()
     if (m_form && !m_form->guarda())
         return false;
     anotaAlteracoes();
+    m_alterada = false;
     return true;
 }
 
@@ -441,10 +446,13 @@ void MDIZUNKELTA::anotaAlteracoes()
     if (!m_form || m_edicao != Edicao::Documento || gBancoDados.written() == m_gravadas)
         return;
     gDeclaracao.Da_Alteracao = MomentoAlteracao();
+    Transaction transaction;
     gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = ? WHERE Id_Declaracao = ?"_s,
                         {gDeclaracao.Da_Alteracao.texto(), gDeclaracao.Id_Declaracao});
     AnotaAlteracao();
+    transaction.commit();
     m_gravadas = gBancoDados.written();
+    m_alterada = true;
     mostraCabecalho();
 }
 

@@ -178,6 +178,15 @@ private slots:
         QVERIFY(state->text().startsWith(u"Alterado depois"));
         QVERIFY(!gDeclaracao.Da_Alteracao.vazio());
 
+        // What follows the first change of a ficha counts, too.
+        type(u"Padaria Nova"_s);
+        QTest::keyClick(m_window->focusWidget(), Qt::Key_Tab);
+        QTRY_COMPARE(name(m_document), u"Padaria Nova"_s);
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = ''"_s);
+        type(u"Padaria Velha"_s);
+        action("mnuVerif_Pend")->trigger();
+        QVERIFY(!gDeclaracao.Da_Alteracao.vazio());
+
         // A restored document brings no result.
         gBancoDados.execute(u"DELETE FROM VERIFICACAO"_s);
         m_window->ExibeDocumentoAberto({m_document});
