@@ -290,8 +290,8 @@ bool Importador::temTamanho()
     if (separada())
         return m_partes.size() == qsizetype(m_campos.size());
     constexpr int lineEnd = 2;
-    const int size = m_tamanho - lineEnd;
-    if (m_texto.size() == m_campos.back().posicao)
+    const int size = m_tamanho - lineEnd, last = m_campos.back().posicao;
+    if (m_texto.size() >= last && QStringView(m_texto).sliced(last).trimmed().isEmpty())
         m_texto = m_texto.leftJustified(size);
     return m_texto.size() >= size && QStringView(m_texto).sliced(size).trimmed().isEmpty();
 }

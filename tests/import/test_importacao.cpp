@@ -138,6 +138,20 @@ private slots:
         QCOMPARE(result.recusadas, int(!erro.isEmpty()));
     }
 
+    // A build adds a field at the end. The files that users have stay valid, whatever blanks follow their last value.
+    void newLastField()
+    {
+        Transaction undone;
+        gBancoDados.execute(u"UPDATE DIC_FICHAS_IMPORTACAO SET Nu_Tamanho_Registro = 87 WHERE Nu_Ficha = '029'"_s);
+        gBancoDados.execute(u"INSERT INTO DIC_LINHAS_IMPORTACAO SELECT Nu_Ficha, 11, '11', 'Novo', 83, 85, 3, "
+                            "Co_FormatoImportacao, In_Tipo_Apresentacao, '', '', '' FROM DIC_LINHAS_IMPORTACAO "
+                            "WHERE Nu_Ficha = '029' AND Nu_Linha_Corrida = 8"_s);
+        for (const auto &[end, stored] : {std::pair("", 1), {" ", 1}, {"   ", 1}, {"    ", 1}, {"1", 0}}) {
+            init();
+            QCOMPARE(LerDisquete(retencoes, arquivo(linha + end), segue).gravadas, stored);
+        }
+    }
+
     // The same file as different programs leave it; lines of other fichas do not count.
     void endsOfLines()
     {
