@@ -209,8 +209,8 @@ void MDIZUNKELTA::criaPaginas()
         Executa([&] { AbreFicha(item); });
     });
     m_area = scrolling(nullptr, this);
-    // The ficha stores what was typed when the focus leaves it. Its first change is noted at once, the last one when the
-    // user goes on: to note each row would double the time that the disk takes for it.
+    // The ficha stores what was typed when the focus leaves it. Its first change is noted at once, the last one when
+    // the user goes on: to note each row would double the time that the disk takes for it.
     connect(qApp, &QApplication::focusChanged, this, [this] {
         if (!m_alterada)
             anotaAlteracoes();
@@ -520,7 +520,7 @@ void MDIZUNKELTA::mostraAjuda()
     if (usable(u"cmdExcluir"_s) && !usable(u"cmdAlterar"_s))
         keys.append(m_form->findChild<QAbstractButton *>(u"cmdIncluir"_s)
                         ? u"Para corrigir uma linha, exclua-a e inclua-a de novo."_s
-                        : u"Para corrigir uma linha, corrija o arquivo e importe-o de novo."_s);
+                        : u"Para corrigir uma linha, exclua-a, corrija o arquivo e importe-o de novo."_s);
     if (const auto *edit = qobject_cast<LineEdit *>(focusWidget()); edit && !edit->pasted)
         keys.append(u"Neste campo não se pode colar: digite o valor."_s);
     if (m_livre)

@@ -34,9 +34,9 @@ QString impedimento(const Query &header)
         return u"O arquivo de tabelas não é compatível com a versão atual do programa. Verifique a existência de "
                "versão atualizada do programa na página da VNC na Internet. Atualização de tabelas não realizada."_s;
     if (ComparaDatas(campo(header, "data"), gDataVersao, 8, 1) == PrimeiraPosterior)
-        return u"O arquivo de tabelas não é compatível com a versão atual do programa. Neste caso, desinstale a versão "
-               "existente na máquina e verifique a existência de versão atualizada do programa na página da VNC na "
-               "Internet. Atualização de tabelas não realizada."_s;
+        return u"O arquivo de tabelas não é compatível com a versão atual do programa. Verifique a existência de "
+               "versão atualizada do programa na página da VNC na Internet e instale a versão nova por cima desta: os "
+               "seus documentos continuam nela. Atualização de tabelas não realizada."_s;
     if (campo(header, "VersaoTabelasVNC").toInt()
         < RetornaCampo(u"HEADER"_s, u"VersaoTabelasZunkElta"_s).toInt())
         return u"A versão do arquivo de tabelas é anterior a versão de tabelas do sistema. Atualização de tabelas não "
