@@ -294,7 +294,7 @@ bool interestTooHigh(const Row &d)
 }
 QStringList interestLimit(const Row &d) { return {highestInterest(d).toString()}; }
 
-// The tax that the payment of the credit was for
+// The tax that the payment of the credit was for. Each establishment owes its own, and so does each rural property.
 bool paidByCredit(const Row &d)
 {
     const TipoCreditoPagamento &payment = gCredito.Pagamento;
@@ -302,12 +302,17 @@ bool paidByCredit(const Row &d)
         return false;
     const int last = lastMonth(d), first = parts(d).mes ? last : last - (parts(d).trimestre ? 2 : 11);
     return ExisteRegistro(RetornaTabelaFicha(payment.Co_Tipo_Darf == "03" ? u"026C"_s : u"026A"_s),
-        u"Id_Declaracao = ? AND Co_Receita = ? AND Da_Vencimento = ? "
+        u"Id_Declaracao = ? AND Co_Receita = ? AND Da_Vencimento = ? AND Nu_CPF_CNPJ_Pagamento = ? "
+        "AND ? IN ('', Nu_Referencia) "
         "AND CAST(substr(Da_Periodo_Apuracao, 5) || substr(Da_Periodo_Apuracao, 3, 2) AS INTEGER) BETWEEN ? AND ?"_s,
-        {gDeclaracao.Id_Declaracao, revenue(d), dueDate(d), first, last});
+        {gDeclaracao.Id_Declaracao, revenue(d), dueDate(d), d.text("Nu_CNPJ"), d.text("Nu_Imovel"), first, last});
 }
 bool otherDueDate(const Row &d) { return d.flag("In_Outro_Vencimento"); }
-bool dueMuchLater(const Row &d) { return dueMonth(d) > lastMonth(d) + 100; }
+// The last quota of what persons owe for 2019 was due in January 2021.
+bool dueMuchLater(const Row &d)
+{
+    return dueMonth(d) > SomaMesesAnoMes(lastMonth(d), d.text("In_Periodicidade") == u"A" ? 13 : 12);
+}
 
 // These taxes fall due when their period is over, but for a company with a special event in it. Payments in advance of
 // a person's yearly tax (0246) are due in its year.

@@ -194,6 +194,8 @@ private slots:
         row("third quota in time", "", "02 Va_Juros_Debito=1.13", "", "");
         row("due after a year", "", "03 Da_Vencimento_Imposto=28022022", "", "");
         row("due later", "", "03 Da_Vencimento_Imposto=31032022", "", "0950190");
+        row("last quota for 2019", person, "01 Co_Receita=021100 In_Periodicidade=A In_Mes_Apuracao=00 "
+            "In_Ano_Apuracao=2019 Da_Vencimento_Imposto=29012021 Va_Multa_Debito=1", "", "");
         row("month of the due date", "", "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=1", "", "0950195");
         row("exercise of a person's tax", person, "01 Co_Receita=021100 In_Periodicidade=A In_Mes_Apuracao=00 "
             "Da_Vencimento_Imposto=31052021", "", "0950195");
@@ -238,6 +240,10 @@ private slots:
         row("tax that the payment was for", "", "Co_Receita=2089",
             "02 Co_Receita=208901 Da_Vencimento_Imposto=31032021", "0950180");
         row("another quota of it", "", "Co_Receita=2089", "02 Co_Receita=208901 Da_Vencimento_Imposto=30042021", "");
+        row("that of another establishment", "", "Co_Receita=2089",
+            "02 Co_Receita=208901 Da_Vencimento_Imposto=31032021 Nu_CNPJ=11222333000262", "");
+        row("rural property of the payment", "", "Co_Receita=1070", "06", "0950180");
+        row("another rural property", "", "Co_Receita=1070", "06 Nu_Imovel=76543218", "");
         row("quarter with a special event", "", "",
             "02 In_Ano_Apuracao=2018 In_Trimestre_Apuracao=1 Da_Vencimento_Imposto=28022018 Va_Multa_Debito=1", "");
 
@@ -262,7 +268,11 @@ private slots:
         Insere(u"CONTRIB_PREV_GPS"_s, {{u"Id_Declaracao"_s, gDeclaracao.Id_Declaracao},
                                          {u"Da_Arrecadacao_Inv"_s, u"20210301"_s}});
         Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, gDeclaracao.Id_Declaracao,
-               "Co_Receita=2089, Da_Periodo_Apuracao=31122020, Da_Vencimento=31032021");
+               "Co_Receita=2089, Da_Periodo_Apuracao=31122020, Da_Vencimento=31032021, "
+               "Nu_CPF_CNPJ_Pagamento=11222333000181");
+        Insere(u"PAGAMENTO_INDEVIDO_DARF"_s, gDeclaracao.Id_Declaracao,
+               "Co_Receita=1070, Da_Periodo_Apuracao=01012021, Da_Vencimento=31032021, Nu_Referencia=12345679, "
+               "Nu_CPF_CNPJ_Pagamento=11222333000181");
         Insere(u"DADOS_EVENTOS_ESPECIAIS"_s, gDeclaracao.Id_Declaracao, "Da_Evento=10012018");
         QVariantMap values = debit(debito.left(2));
         values.insert(columns(debito.mid(2)));
