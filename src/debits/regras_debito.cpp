@@ -314,11 +314,12 @@ bool dueMuchLater(const Row &d)
     return dueMonth(d) > SomaMesesAnoMes(lastMonth(d), d.text("In_Periodicidade") == u"A" ? 13 : 12);
 }
 
-// These taxes fall due when their period is over, but for a company with a special event in it. Payments in advance of
-// a person's yearly tax (0246) are due in its year.
+// These taxes fall due when their period is over, but for a company that ceased or had a special event in it. Payments
+// in advance of a person's yearly tax (0246) are due in its year.
 bool dueInPeriod(const Row &d)
 {
     return ofGroup(d, "01 02 08 09 10") && !parts(d).dia && revenue(d) != u"0246" && dueMonth(d) <= lastMonth(d)
+        && gDeclaracao.In_PJ_Liquidacao_Voluntaria != "1"
         && !ExisteRegistro(RetornaTabelaFicha(u"125"_s), u"Id_Declaracao = ? AND substr(Da_Evento, 5) = ?"_s,
                            {gDeclaracao.Id_Declaracao, d.text("In_Ano_Apuracao")});
 }

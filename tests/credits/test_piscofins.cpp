@@ -232,6 +232,10 @@ private slots:
         add("used before its end", "078", "09", used, december + "123456789031121313091060"_ba, "0780085");
         add("no process", "090", "12", offsets, "In_Trimestre_Apuracao=4, In_Ano_Apuracao=2013, Va_Compensado=1",
             "0901120");
+        add("use of another quarter", "098", "13", offsets, "In_Trimestre_Apuracao=3, In_Ano_Apuracao=2013, "
+            "Va_Compensado=1, Nu_Processo=10166123456201926", "0980060");
+        add("use of the quarter", "098", "13", offsets, "In_Trimestre_Apuracao=4, In_Ano_Apuracao=2013, "
+            "Va_Compensado=1, Nu_Processo=10166123456201926", "");
         add("own supplier", "097", "13", purchases, "Co_Produto=01, In_Mes_Aquisicao=10, Va_Quantidade=1, "
             "Va_Credito=1, Nu_CNPJ_Fornecedor=11222333000181", "0970060");
         add("one month uses too much", "070", "08", mesesExportacao, "Va_Credito_Mes1=900, Va_Credito_Mes2=100, "

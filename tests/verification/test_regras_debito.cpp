@@ -197,6 +197,8 @@ private slots:
         row("last quota for 2019", person, "01 Co_Receita=021100 In_Periodicidade=A In_Mes_Apuracao=00 "
             "In_Ano_Apuracao=2019 Da_Vencimento_Imposto=29012021 Va_Multa_Debito=1", "", "");
         row("month of the due date", "", "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=1", "", "0950195");
+        row("quarter in which the company ceased", "In_PJ_Liquidacao_Voluntaria=1",
+            "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=1", "", "");
         row("exercise of a person's tax", person, "01 Co_Receita=021100 In_Periodicidade=A In_Mes_Apuracao=00 "
             "Da_Vencimento_Imposto=31052021", "", "0950195");
         row("payment in advance of it", person, "01 Co_Receita=024600 In_Mes_Apuracao=03", "", "");

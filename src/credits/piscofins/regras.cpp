@@ -13,12 +13,19 @@ bool processoRepetido(const Row &row)
     return ExisteOutraLinha(RetornaTabelaFicha(Contem("12 13", gDeclaracao.Co_Tipo_Credito) ? u"090"_s : u"082"_s), row,
                             {"In_Trimestre_Apuracao", "In_Ano_Apuracao", "Nu_Processo"});
 }
+// Older documents may have it.
+bool outroTrimestre(const Row &row)
+{
+    return row.text("In_Trimestre_Apuracao") != gCredito.PISPASEPCofins.In_Trimestre
+        || row.text("In_Ano_Apuracao") != gCredito.PISPASEPCofins.In_Ano;
+}
 constexpr Regra compensacaoTrimestral[] = {
     {"0820010|0860010|0901110|0980010", SemCodigo<"In_Trimestre_Apuracao">, "In_Trimestre_Apuracao"},
     {"0820020|0860020|0901120|0980020", Vazio<"Nu_Processo">, "Nu_Processo"},
     {"0820030|0860030|0901130|0980030", ProcessoInvalido<"Nu_Processo">, "Nu_Processo"},
     {"0820040|0860040|0901140|0980040", Zerado<"Va_Compensado">, "Va_Compensado"},
     {"0820050|0860050|0901150|0980050", processoRepetido, "Nu_Processo"},
+    AoVerificar({"0820060|0860060|0901160|0980060", outroTrimestre, "Nu_Processo", Prossegue}),
 };
 
 // ---- Deductions ----
