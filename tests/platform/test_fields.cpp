@@ -151,6 +151,7 @@ private slots:
         QTest::newRow("whole number") << 0 << 0. << "2.113,00" << "2113,00" << "2.113" << 2113.;
         QTest::newRow("not whole") << 0 << 0. << "12.5" << "12," << "12" << 12.;
         QTest::newRow("one decimal") << 1 << 0. << "1.55" << "1,5" << "1,5" << 1.5;
+        QTest::newRow("zeros beyond one decimal") << 1 << 0. << "2.113,00" << "2113,00" << "2.113,0" << 2113.;
         QTest::newRow("a digit that did not fit taken back") << 2 << 0. << "12,345<" << "12,34" << "12,34" << 12.34;
         QTest::newRow("thousands before one decimal") << 1 << 0. << "1.500" << "1500" << "1.500,0" << 1500.;
         QTest::newRow("greatest amount") << 2 << 0. << "999999999999,999" << "999999999999,99" << "999.999.999.999,99"

@@ -322,7 +322,7 @@ NumberField::Number NumberField::read(const QString &typed) const
     text.replace(u'.', u',');
     const Money value = Money::fromText(text);
     const QString decimals = text.section(u',', 1);
-    const bool fits = decimals.size() <= m_decimals || (m_decimals == 0 && u"00"_s.startsWith(decimals));
+    const bool fits = decimals.size() <= m_decimals || u"00"_s.startsWith(decimals);
     return {text, value, text.count(u',') < 2 && fits && value <= m_maximum};
 }
 

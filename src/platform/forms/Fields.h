@@ -69,8 +69,9 @@ private:
     bool m_typing = false;
 };
 
-// A number with a fixed count of decimals; a whole one may be typed with ",00". A point gives the decimal comma, and either may turn out to part thousands;
-// these are grouped when the focus leaves. Digits that do not fit are told then.
+// A number with a fixed count of decimals; one with fewer than two may still be typed with ",00". A point gives the
+// decimal comma, and either may turn out to part thousands; these are grouped when the focus leaves. Digits that do not
+// fit are told then.
 class NumberField : public Field {
     Q_OBJECT
 public:
