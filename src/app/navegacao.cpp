@@ -10,7 +10,7 @@ std::function<void(const QString &, const QString &)> gAoMudarTextoItem;
 
 namespace {
 
-// What a list needs before the lists below it can take rows
+// What a list needs before the lists below it can take rows; the others say it all alike
 constexpr std::pair<const char *, const char *> semLinhas[] = {
     {"107", "Nenhum Segurado Incluído"},
     {"129 132", "Nenhuma Nota Fiscal Incluída"},
@@ -103,8 +103,11 @@ QString PreparaFicha(const ItemNavegacao &item)
     if (!ExisteRegistro(RetornaTabelaFicha(pai), u"Id_Sequencia = ? AND Id_Declaracao = ?"_s,
                         {linha, gDeclaracao.Id_Declaracao}))
         linha = RetornaPrimeiraSequenciaFicha(pai);
+    if (linha != 0)
+        return {};
     const auto sem = std::ranges::find_if(semLinhas, [&](const auto &lista) { return Contem(lista.first, pai); });
-    return linha == 0 ? QString::fromUtf8(sem->second) : QString();
+    return sem != std::end(semLinhas) ? QString::fromUtf8(sem->second)
+                                      : u"Nenhuma Linha Incluída em \"%1\""_s.arg(DicionarioFicha(pai).No_Descricao);
 }
 
 void AtualizaTextoNodoCredito(const QString &tipo, const QString &texto) { mudaTexto(u"TC"_s + tipo, texto); }

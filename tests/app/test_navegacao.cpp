@@ -69,6 +69,11 @@ private slots:
         QCOMPARE(PreparaFicha(item(u"130"_s)), QString());
         QCOMPARE(gLinhasEscolhidas[u"129"_s], first);
         QCOMPARE(gFicha, u"130"_s);
+
+        // A list without a text of its own
+        gBancoDados.execute(u"UPDATE DIC_FICHAS SET Nu_Ficha_Pai = '128' WHERE Nu_Ficha = '131'"_s);
+        CarregaDicionarioFichas();
+        QVERIFY(PreparaFicha(item(u"131"_s)).startsWith(u"Nenhuma Linha Incluída em"));
     }
 
     void taxGroup()
