@@ -11,6 +11,11 @@ namespace {
 
 bool temGPS() { return ExisteRegistro(u"CONTRIB_PREV_GPS"_s, u"Id_Declaracao = ?"_s, {gDeclaracao.Id_Declaracao}); }
 
+// When a person is asked for more: in the form, and by the rules
+template <Coluna codigo> constexpr auto Justificativa = Um<"Co_Justificativa_Pedido", codigo>;
+constexpr auto comBeneficio = Justificativa<"02">, comEspecificacao = Justificativa<"08">;
+constexpr auto domestico = Um<"Co_Categoria_Segurado", "02">;
+
 // What the category allows
 QList<Opcao> justificativas(const Row &row)
 {
@@ -51,13 +56,13 @@ std::vector<Painel> valoresDaPessoa()
                 .quando(Nao<SemCodigo<"Co_Categoria_Segurado">>).por(Textos<"Co_Categoria_Segurado">)
                 .comecaCom(Fixo<"00">).comOpcoes(justificativas),
             Campo{.coluna = "Nu_Beneficio_Segurado", .rotulo = "Número do Benefício", .formato = "999\\.999\\.999\\-9"}
-                .conferido(beneficioErrado).quando(Um<"Co_Justificativa_Pedido", "02">),
+                .conferido(beneficioErrado).quando(comBeneficio),
             Campo{.tipo = Livre, .coluna = "No_Esp_Pedido_Demais_Situacoes",
                   .rotulo = "Especificação da Justificativa do Pedido \"Demais Situações\""}
-                .quando(Um<"Co_Justificativa_Pedido", "08">),
+                .quando(comEspecificacao),
             Campo{.tipo = Combo, .coluna = "In_Empregador_Domestico",
                   .rotulo = "O Requerente é o empregador doméstico?", .fonte = "CB_EMPREGADOR_DOMESTICO"}
-                .quando(Um<"Co_Categoria_Segurado", "02">).comecaCom(Fixo<"2">),
+                .quando(domestico).comecaCom(Fixo<"2">),
             Campo{.coluna = "Nu_CPF_Empregado", .rotulo = "CPF do Empregado", .formato = MascaraCPF}
                 .conferido(empregadoErrado).quando(Um<"In_Empregador_Domestico", "1">),
             Campo{.tipo = Valor, .coluna = "Va_Pedido_Restituicao_PF", .rotulo = "Valor do Pedido de Restituição"}}},
@@ -106,9 +111,8 @@ bool semCategoria(const Row &row) { return SemCodigo<"Co_Categoria_Segurado">(ro
 bool gpsDeOutraCategoria(const Row &row) { return SemGPS(row.text("Co_Categoria_Segurado")) && temGPS(); }
 bool empregadorNaoInformado(const Row &row)
 {
-    return row.text("Co_Categoria_Segurado") == u"02" && !Um<"In_Empregador_Domestico", "0 1">(row);
+    return domestico(row) && !Um<"In_Empregador_Domestico", "0 1">(row);
 }
-template <Coluna codigo> constexpr auto Justificativa = Um<"Co_Justificativa_Pedido", codigo>;
 bool beneficioInvalido(const Row &row) { return !ValidaNumeroBeneficio(row.text("Nu_Beneficio_Segurado")); }
 template <int menos, int mais> bool Tamanho(const Row &row)
 {
@@ -126,13 +130,13 @@ constexpr Regra pedido[] = {
     {"1150110", semCategoria, "Co_Categoria_Segurado"},
     {"1150260", empregadorNaoInformado, "In_Empregador_Domestico"},
     {"1150120", SemCodigo<"Co_Justificativa_Pedido">, "Co_Justificativa_Pedido"},
-    {"1150130", Todas<Justificativa<"08">, Vazio<"No_Esp_Pedido_Demais_Situacoes">>, "No_Esp_Pedido_Demais_Situacoes"},
-    {"1150140", Todas<Justificativa<"08">, Tamanho<3, 999>>, "No_Esp_Pedido_Demais_Situacoes"},
-    {"1150145", Todas<Justificativa<"08">, Tamanho<0, 235>>, "No_Esp_Pedido_Demais_Situacoes"},
-    {"1150150", Todas<Justificativa<"08">, NomeSoNumeros<"No_Esp_Pedido_Demais_Situacoes", SemBrancos>>,
+    {"1150130", Todas<comEspecificacao, Vazio<"No_Esp_Pedido_Demais_Situacoes">>, "No_Esp_Pedido_Demais_Situacoes"},
+    {"1150140", Todas<comEspecificacao, Tamanho<3, 999>>, "No_Esp_Pedido_Demais_Situacoes"},
+    {"1150145", Todas<comEspecificacao, Tamanho<0, 235>>, "No_Esp_Pedido_Demais_Situacoes"},
+    {"1150150", Todas<comEspecificacao, NomeSoNumeros<"No_Esp_Pedido_Demais_Situacoes", SemBrancos>>,
      "No_Esp_Pedido_Demais_Situacoes"},
-    {"1150180", Todas<Justificativa<"02">, Vazio<"Nu_Beneficio_Segurado">>, "Nu_Beneficio_Segurado", Prossegue},
-    {"1150020", Todas<Justificativa<"02">, beneficioInvalido>, "Nu_Beneficio_Segurado"},
+    {"1150180", Todas<comBeneficio, Vazio<"Nu_Beneficio_Segurado">>, "Nu_Beneficio_Segurado", Prossegue},
+    {"1150020", Todas<comBeneficio, beneficioInvalido>, "Nu_Beneficio_Segurado"},
     {"1150160", Zerado<"Va_Pedido_Restituicao_PF">, "Va_Pedido_Restituicao_PF"},
     {"1150170", pedidoMaiorQueRecolhido, "Va_Pedido_Restituicao_PF"},
     {"1150175", Todas<Justificativa<"03 04">, pedeTudo>, "Va_Pedido_Restituicao_PF", Prossegue},
