@@ -143,8 +143,8 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
         note->setWordWrap(true);
         note->setProperty("note", true);
         m_conteudo->addWidget(note);
-        const auto tell = [this, note, text = tipo.nota] { note->setText(text(daCredito.rows())); };
-        connect(&daCredito, &DataControl::rowChanged, note, tell);
+        const auto tell = [this, note, text = tipo.nota] { note->setText(text(m_dados.rows())); };
+        connect(&m_dados, &DataControl::rowChanged, note, tell);
         tell();
     }
     m_conteudo->addStretch();
@@ -154,24 +154,24 @@ CabecalhoCredito::CabecalhoCredito(const TipoCabecalho &tipo, QWidget *parent)
 
 void CabecalhoCredito::armazena()
 {
-    if (daCredito.rows().editing() == Recordset::NoEdit)
+    if (m_dados.rows().editing() == Recordset::NoEdit)
         return;
     try {
-        const LimiteValores limit({daCredito.rows().source()});
-        daCredito.update([&] {
+        const LimiteValores limit({m_dados.rows().source()});
+        m_dados.update([&] {
             AtualizaCreditoUtilizado();
             limit.exige();
         });
     } catch (const MensagemDeRecusa &refusal) {
-        daCredito.cancelUpdate();
+        m_dados.cancelUpdate();
         MostraMensagem(refusal.codigo, MessageBox::Error, refusal.valores);
         if (!refusal.campo.isEmpty())
             foca(refusal.campo);
         return;
     }
     // The other fichas see what was answered here.
-    if (daCredito.rows().source().table == RetornaTabelaCredito())
-        CarregaRegistroCredito(daCredito.rows());
+    if (m_dados.rows().source().table == RetornaTabelaCredito())
+        CarregaRegistroCredito(m_dados.rows());
 }
 
 static Campo calculado(const char *nome, const char *coluna, const char *rotulo)

@@ -19,20 +19,20 @@ void DebitoForm::deriva()
 {
     if (estado() != Incluir)
         return;
-    daCredito.setValue("No_Pa", MontaDescricaoPeriodo(daCredito.rows()));
+    m_dados.setValue("No_Pa", MontaDescricaoPeriodo(m_dados.rows()));
     if (m_grupo == u"13")
-        daCredito.setValue("Nu_Processo_Captado", daCredito.value("Nu_Processo"));
+        m_dados.setValue("Nu_Processo_Captado", m_dados.value("Nu_Processo"));
 }
 
 void DebitoForm::recalcula()
 {
     if (estado() == Grade)
         return DebitoExcluido();
-    estado() == Incluir ? DebitoIncluido(daCredito.rows().lastModified()) : DebitoAlterado();
+    estado() == Incluir ? DebitoIncluido(m_dados.rows().lastModified()) : DebitoAlterado();
 }
 
 void DebitoForm::mostraLinha()
 {
-    const Recordset &rows = daCredito.rows();
+    const Recordset &rows = m_dados.rows();
     RenomeiaNoArvoreFicha(m_grupo, rows.isEmpty() ? QString() : rows.text("Co_Receita") + u'-' + rows.text("No_Pa"));
 }

@@ -37,11 +37,11 @@ Demonstrativo::Demonstrativo(QWidget *parent) : FichaForm(parent)
     m_debitos = new Grid(frame);
     m_debitos->setObjectName(u"TDBGDebito"_s);
     m_debitos->setColumns(ColunasDemonstrativo());
-    m_debitos->setData(&daCredito);
+    m_debitos->setData(&m_dados);
     (new QVBoxLayout(frame))->addWidget(m_debitos);
     m_conteudo->addWidget(frame, 1);
 
-    const Recordset::Source &source = daCredito.rows().source();
+    const Recordset::Source &source = m_dados.rows().source();
     const Money total = SomaCampoTabela(source.table, u"Va_Total"_s, source.where, source.values);
     auto *label = new QLabel(u"TOTAL: "_s + total.toString(), this);
     label->setObjectName(u"lblTotal"_s);

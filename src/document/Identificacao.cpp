@@ -221,7 +221,7 @@ ListaBeneficiarios::ListaBeneficiarios(QWidget *parent) : GradeDetalhe(beneficia
 
 bool ListaBeneficiarios::aceita()
 {
-    const Row &row = daCredito.rows();
+    const Row &row = m_dados.rows();
     return std::ranges::all_of(RegrasBeneficiario(gFicha, row, Digitando),
                                [&](Regras regras) { return passa(regras, row); });
 }

@@ -43,8 +43,8 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     liga(LinhasDoDocumento(table, QString::fromLatin1(m_lista.ordem), conditions.join(u" AND "_s),
                            m_lista.fixas.values()));
     renumera();
-    if (const int chosen = daCredito.rows().positionOf(gLinhasEscolhidas.value(gFicha)); chosen >= 0)
-        daCredito.moveTo(chosen);
+    if (const int chosen = m_dados.rows().positionOf(gLinhasEscolhidas.value(gFicha)); chosen >= 0)
+        m_dados.moveTo(chosen);
     if (!m_lista.quadro.tabela.isEmpty()) {
         QStringList own;
         QVariantList values;
@@ -69,14 +69,14 @@ GradeDetalhe::GradeDetalhe(const ListaDetalhe &lista, QWidget *parent) : FichaFo
     m_grade = new Grid(this);
     m_grade->setObjectName(u"TDBGInfCred"_s);
     m_grade->setColumns(m_lista.colunas);
-    m_grade->setData(&daCredito);
+    m_grade->setData(&m_dados);
     m_conteudo->addWidget(m_grade, 1);
 
-    connect(&daCredito, &DataControl::rowsChanged, this, [this] {
+    connect(&m_dados, &DataControl::rowsChanged, this, [this] {
         Executa([this] { mostraTotais(); });
         mostraBotoes();
     });
-    connect(&daCredito, &DataControl::rowChanged, this, [this] {
+    connect(&m_dados, &DataControl::rowChanged, this, [this] {
         if (estado() == Grade)
             Executa([this] { mostra(); });
     });
@@ -141,7 +141,7 @@ void GradeDetalhe::preencheColunas()
             column.number = true;
         }
     }
-    if (daCredito.rows().has("N"))
+    if (m_dados.rows().has("N"))
         columns.prepend({"N", u"Ordem"_s, {}, true});
 }
 
@@ -153,7 +153,7 @@ bool GradeDetalhe::guarda()
 void GradeDetalhe::comeca()
 {
     mostra();
-    if (!daCredito.rows().isEmpty())
+    if (!m_dados.rows().isEmpty())
         m_grade->view()->setFocus();
     else
         focaBotao();
@@ -168,7 +168,7 @@ void GradeDetalhe::focaBotao()
 
 void GradeDetalhe::mostra()
 {
-    gLinhasEscolhidas[gFicha] = daCredito.rows().key();
+    gLinhasEscolhidas[gFicha] = m_dados.rows().key();
     mostraLinha();
 }
 
@@ -177,7 +177,7 @@ void GradeDetalhe::vaiPara(qint64 linha, const QString &campo)
     if (campo == QLatin1String(NovaLinha.nome))
         return focaBotao();
     const Entrada *entry = acha(campo);
-    if (!entry || entry->dados != &daCredito || daCredito.rows().positionOf(linha) < 0)
+    if (!entry || entry->dados != &m_dados || m_dados.rows().positionOf(linha) < 0)
         return FichaForm::vaiPara(linha, campo);
     FichaForm::vaiPara(linha, {});
     // A key is not altered: who got it wrong deletes the row and enters it anew.
@@ -192,14 +192,14 @@ QList<Money> GradeDetalhe::somaTotais() const
     QStringList columns;
     for (const QByteArray &column : m_lista.totais)
         columns.append(QString::fromLatin1(column));
-    const Recordset::Source &source = daCredito.rows().source();
+    const Recordset::Source &source = m_dados.rows().source();
     return columns.isEmpty() ? QList<Money>() : SomaCamposTabela(source.table, columns, source.where, source.values);
 }
 
 void GradeDetalhe::mostraTotais()
 {
     m_totais = somaTotais();
-    const int rows = daCredito.rows().count();
+    const int rows = m_dados.rows().count();
     for (int i = 0; i < m_lista.colunas.size(); ++i) {
         const QByteArray &column = m_lista.colunas[i].column;
         if (column == m_lista.contada)
@@ -216,7 +216,7 @@ void GradeDetalhe::mostraTotais()
 
 void GradeDetalhe::mostraBotoes()
 {
-    const bool rows = !daCredito.rows().isEmpty();
+    const bool rows = !m_dados.rows().isEmpty();
     for (QPushButton *button : {m_excluir, m_alterar})
         if (button)
             button->setEnabled(rows);
@@ -245,7 +245,7 @@ bool GradeDetalhe::tenta(const std::function<void()> &mudanca)
 
 bool GradeDetalhe::aceita()
 {
-    return std::ranges::all_of(m_lista.regras, [this](Regras rules) { return passa(rules, daCredito.rows()); });
+    return std::ranges::all_of(m_lista.regras, [this](Regras rules) { return passa(rules, m_dados.rows()); });
 }
 
 void GradeDetalhe::armazena()
@@ -273,14 +273,14 @@ void GradeDetalhe::recalcula()
 
 void GradeDetalhe::renumera()
 {
-    if (daCredito.rows().has("N"))
-        daCredito.renumber();
+    if (m_dados.rows().has("N"))
+        m_dados.renumber();
 }
 
 // Imported lines may have come into parts of the list that are not open, each of which counts its own rows.
 void GradeDetalhe::renumeraPartes()
 {
-    const Recordset::Source &source = daCredito.rows().source();
+    const Recordset::Source &source = m_dados.rows().source();
     gBancoDados.execute(u"UPDATE %1 SET N = linha FROM (SELECT rowid AS chave, row_number() OVER (PARTITION BY %2 "
                         "ORDER BY %3) AS linha FROM %1 WHERE Id_Declaracao = ?) "
                         "WHERE %1.rowid = chave AND N <> linha"_s
@@ -292,8 +292,8 @@ void GradeDetalhe::renumeraPartes()
 // The limit is that of the delivery file: for all rows of the document, whatever row they belong to.
 void GradeDetalhe::exigeEspaco() const
 {
-    const QString table = daCredito.rows().source().table;
-    const int rows = FichaAcima(gFicha).isEmpty() ? daCredito.rows().count()
+    const QString table = m_dados.rows().source().table;
+    const int rows = FichaAcima(gFicha).isEmpty() ? m_dados.rows().count()
         : gBancoDados.value(u"SELECT count(*) FROM %1 WHERE Id_Declaracao = ?"_s.arg(table),
                             {gDeclaracao.Id_Declaracao}).toInt();
     if (rows < m_lista.limite) {
@@ -311,7 +311,7 @@ void GradeDetalhe::exigeEspaco() const
 // A total greater than an amount can be is refused with the row that leads there.
 bool GradeDetalhe::cabeNosTotais()
 {
-    const Recordset &row = daCredito.rows();
+    const Recordset &row = m_dados.rows();
     for (int i = 0; i < m_totais.size(); ++i) {
         const QByteArray &column = m_lista.totais[i];
         Money total = m_totais[i] + row.money(column);
@@ -343,12 +343,12 @@ void GradeDetalhe::incluir()
     if (!tenta([this] { exigeEspaco(); }))
         return;
     mudaEstado(Incluir);
-    daCredito.addNew();
-    daCredito.setValue("Id_Declaracao", gDeclaracao.Id_Declaracao);
+    m_dados.addNew();
+    m_dados.setValue("Id_Declaracao", gDeclaracao.Id_Declaracao);
     for (auto column = m_lista.fixas.cbegin(); column != m_lista.fixas.cend(); ++column)
-        daCredito.setValue(column.key().toLatin1(), *column);
-    if (daCredito.rows().has("N"))
-        daCredito.setValue("N", daCredito.rows().count() + 1);
+        m_dados.setValue(column.key().toLatin1(), *column);
+    if (m_dados.rows().has("N"))
+        m_dados.setValue("N", m_dados.rows().count() + 1);
     edita(true);
     prepara();
     aplica(Comeca);
@@ -358,7 +358,7 @@ void GradeDetalhe::incluir()
 void GradeDetalhe::alterar()
 {
     mudaEstado(Alterar);
-    daCredito.edit();
+    m_dados.edit();
     edita(true);
     prepara();
     aplica();
@@ -370,22 +370,22 @@ void GradeDetalhe::ok()
     if (estado() == Grade || !FocusGuard::commit())
         return;
     // The rules see the row as it will be stored.
-    const Recordset &row = daCredito.rows();
+    const Recordset &row = m_dados.rows();
     DerivaColunas(row.source().table, row, [this](const QByteArray &column, const QString &text) {
-        daCredito.setValue(column, text);
+        m_dados.setValue(column, text);
     });
     // Some tables hold the chosen text beside its code.
     for (const Field *field : campos()) {
         const QByteArray name = "No_" + field->column().mid(3);
         if (qobject_cast<const ComboField *>(field) && row.has(name))
-            daCredito.setValue(name, field->text());
+            m_dados.setValue(name, field->text());
     }
     deriva();
     if (!aceita() || !cabeNosTotais())
         return;
     const auto store = [this] {
         const LimiteValores limit;
-        daCredito.update([&] {
+        m_dados.update([&] {
             renumera();
             recalcula();
             limit.exige();
@@ -396,7 +396,7 @@ void GradeDetalhe::ok()
         return;
     // The new row stays current: whoever sees a slip now can alter or delete it, and the lists below show its rows.
     const int stored = row.positionOf(row.lastModified());
-    daCredito.moveTo(stored >= 0 ? stored : position);
+    m_dados.moveTo(stored >= 0 ? stored : position);
     m_quadro.reread();
     mudaEstado(Grade);
     edita(false);
@@ -406,7 +406,7 @@ void GradeDetalhe::ok()
 
 void GradeDetalhe::cancelar()
 {
-    daCredito.cancelUpdate();
+    m_dados.cancelUpdate();
     mudaEstado(Grade);
     edita(false);
     comeca();
@@ -416,14 +416,14 @@ bool GradeDetalhe::temLinhasAbaixo() const
 {
     return std::ranges::any_of(FichasAbaixo(gFicha), [this](const QString &ficha) {
         return ExisteRegistro(RetornaTabelaFicha(ficha), u"Id_Declaracao = ? AND Id_Sequencia_PAI = ?"_s,
-                              {gDeclaracao.Id_Declaracao, daCredito.rows().key()});
+                              {gDeclaracao.Id_Declaracao, m_dados.rows().key()});
     });
 }
 
 void GradeDetalhe::excluir()
 {
     const auto remove = [this] {
-        daCredito.remove([this] {
+        m_dados.remove([this] {
             renumera();
             recalcula();
         });
@@ -451,7 +451,7 @@ void GradeDetalhe::importar()
     gImportaFicha(list, window());
     if (!list.parte.isEmpty())
         renumeraPartes();
-    daCredito.refresh();
+    m_dados.refresh();
     renumera();
     m_quadro.reread();
 }

@@ -97,7 +97,7 @@ Recordset::Source LinhasDoDocumento(const QString &tabela, const QString &ordem,
 
 void FichaForm::liga(const Recordset::Source &fonte)
 {
-    daCredito.setSource(fonte);
+    m_dados.setSource(fonte);
 }
 
 void FichaForm::mostraTitulo(const QString &complemento)
@@ -145,7 +145,7 @@ void FichaForm::monta(const std::vector<Painel> &paineis, DataControl &dados)
     }
     // Behind the fields, which show the row by then
     disconnect(m_aplica);
-    m_aplica = connect(&daCredito, &DataControl::rowChanged, this, [this] { Executa([this] { aplica(); }); });
+    m_aplica = connect(&m_dados, &DataControl::rowChanged, this, [this] { Executa([this] { aplica(); }); });
     aplica();
 }
 
@@ -299,8 +299,8 @@ void FichaForm::aplica(Ocasiao ocasiao)
             changed |= ajusta(entry, row, ocasiao, !entry.painelExiste || entry.painelExiste(row),
                               !entry.painelVale || entry.painelVale(row));
         }
-        if (changed && daCredito.rows().editing() != Recordset::NoEdit)
-            calcula(daCredito);
+        if (changed && m_dados.rows().editing() != Recordset::NoEdit)
+            calcula(m_dados);
     }
 }
 
@@ -430,7 +430,7 @@ Field *FichaForm::digitavel(const QString &nomes) const
     const Entrada *entry = acha(nomes);
     if (!entry)
         return nullptr;
-    const QByteArray part = PrimeiraParcela(daCredito.rows().source().table, entry->field->column());
+    const QByteArray part = PrimeiraParcela(m_dados.rows().source().table, entry->field->column());
     return part.isEmpty() ? entry->field : &campo(QString::fromLatin1(part));
 }
 
@@ -492,8 +492,8 @@ void FichaForm::comeca()
 
 void FichaForm::vaiPara(qint64 linha, const QString &campo)
 {
-    if (const int position = daCredito.rows().positionOf(linha); position >= 0)
-        daCredito.moveTo(position);
+    if (const int position = m_dados.rows().positionOf(linha); position >= 0)
+        m_dados.moveTo(position);
     if (const Field *field = digitavel(campo); field && field->isEditable() && field->isVisible())
         return foca(field->objectName());
     const auto other = std::ranges::find_if(m_digitadoEm, [&](const OutraFicha &typed) {

@@ -129,7 +129,7 @@ public:
     template <class T> T &campo(const QString &nome) const { return dynamic_cast<T &>(campo(nome)); }
     QWidget &painel(const QString &nome) const;
     QList<Field *> campos() const;
-    const DataControl &dados() const { return daCredito; }
+    const DataControl &dados() const { return m_dados; }
 
     // While a row is edited the navigation is closed and the main window does not close.
     enum Estado { Grade, Incluir, Alterar };        // "GRID", "INCLUIR", "ALTERAR"
@@ -139,7 +139,7 @@ public:
     // Stores what was typed, before the form closes or a command reads the database. False: a field refuses.
     virtual bool guarda();
     // Shows the current row as it is stored now, after a command that may have changed it.
-    virtual void atualiza() { daCredito.reread(); }
+    virtual void atualiza() { m_dados.reread(); }
     // Puts the focus where work begins.
     virtual void comeca();
     // Leads to a field of a row, by the key of the row and the column or name of the field, or to the ficha where an
@@ -156,7 +156,7 @@ public:
     };
 
     // Gives the row that is edited a value, for the behaviour that a ficha has of its own.
-    template <class T> void poe(const char *coluna, const T &valor) { daCredito.setValue(coluna, valor); }
+    template <class T> void poe(const char *coluna, const T &valor) { m_dados.setValue(coluna, valor); }
 
 signals:
     void navegacao(bool livre);
@@ -173,10 +173,10 @@ protected:
     // The rows that the form edits. Call it before monta(), so that the fields know their columns.
     void liga(const Recordset::Source &fonte);
     // Adds panels below what the form already shows, over the rows that the form edits or over others.
-    void monta(const std::vector<Painel> &paineis) { monta(paineis, daCredito); }
+    void monta(const std::vector<Painel> &paineis) { monta(paineis, m_dados); }
     void monta(const std::vector<Painel> &paineis, DataControl &dados);
     // Stores the fields typed into a row that is there for good.
-    virtual void armazena() { daCredito.store(); }
+    virtual void armazena() { m_dados.store(); }
     void mostraTitulo(const QString &complemento = {});
     void mudaEstado(Estado estado);
     void abreGrupo(Grupo grupo, bool aberto);
@@ -211,7 +211,7 @@ protected:
     // How a list shows the column of a field.
     static std::function<QString(const QVariant &)> celula(const Campo &campo);
 
-    DataControl daCredito;
+    DataControl m_dados;
     std::vector<OutraFicha> m_digitadoEm;
     QVBoxLayout *m_conteudo;
     bool m_digitado = false;        // since the row was begun

@@ -55,9 +55,9 @@ public:
             {"Co_Receita", u"Variação"_s, [](const QVariant &v) { return v.toString().trimmed().mid(4); }},
             {"In_Periodicidade", u"Periodicidade"_s, [periodos](const QVariant &v) { return periodos[v.toString()]; }},
             {"No_Receita", u"Denominação"_s}});
-        m_grade->setData(&daCredito);
+        m_grade->setData(&m_dados);
         m_conteudo->addWidget(m_grade, 1);
-        connect(&daCredito, &DataControl::rowChanged, this, [this] {
+        connect(&m_dados, &DataControl::rowChanged, this, [this] {
             if (estado() == Grade)
                 mostraLinha();
         });
@@ -76,7 +76,7 @@ public:
 
     void cancelar()
     {
-        daCredito.cancelUpdate();
+        m_dados.cancelUpdate();
         edita(Grade);
     }
 
@@ -85,7 +85,7 @@ private:
 
     void mostraLinha()
     {
-        const Recordset &row = daCredito.rows();
+        const Recordset &row = m_dados.rows();
         const QString receita = row.atRow() ? row.text("Co_Receita") : QString();
         campo(QLatin1String(codigo)).setValue(receita.left(4));
         campo(QLatin1String(variacao)).setValue(receita.mid(4));
@@ -112,9 +112,9 @@ private:
 
     void incluir()
     {
-        daCredito.addNew();
-        daCredito.setValue("In_Grupo_Tributo", m_grupo);
-        daCredito.setValue("In_VSC", u"1"_s);
+        m_dados.addNew();
+        m_dados.setValue("In_Grupo_Tributo", m_grupo);
+        m_dados.setValue("In_VSC", u"1"_s);
         edita(Incluir);
         for (const char *nome : {variacao, codigo})
             campo(QLatin1String(nome)).setValue(QVariant());
@@ -123,7 +123,7 @@ private:
 
     void alterar()
     {
-        daCredito.edit();
+        m_dados.edit();
         edita(Alterar);
         foca(QLatin1String(periodicidade));
     }
@@ -163,7 +163,7 @@ private:
     {
         if (!FocusGuard::commit())
             return;
-        const Recordset &row = daCredito.rows();
+        const Recordset &row = m_dados.rows();
         const bool nova = estado() == Incluir, propria = row.text("In_VSC") == u"1";
         if (propria && (!confereCodigo() || !conferePreenchidos()))
             return;
@@ -178,18 +178,18 @@ private:
         if (!nova && MostraMensagem(propria ? u"0850090"_s : u"0850080"_s, botoes, {efeito}) != MessageBox::Yes)
             return cancelar();
         if (propria) {
-            daCredito.setValue("Co_Grupo_Tributo", RetornaGrupoTributo(m_grupo));
-            daCredito.setValue("Co_Receita", digitado(codigo) + digitado(variacao));
-            daCredito.setValue("In_PJ_PF", m_grupo == u"06" ? u"3"_s : m_grupo == u"01" ? u"2"_s : u"1"_s);
-            daCredito.setValue("In_Parcelamento", u"1"_s);
+            m_dados.setValue("Co_Grupo_Tributo", RetornaGrupoTributo(m_grupo));
+            m_dados.setValue("Co_Receita", digitado(codigo) + digitado(variacao));
+            m_dados.setValue("In_PJ_PF", m_grupo == u"06" ? u"3"_s : m_grupo == u"01" ? u"2"_s : u"1"_s);
+            m_dados.setValue("In_Parcelamento", u"1"_s);
         }
         Transaction transaction;
         if (!propria)
             gBancoDados.execute(u"INSERT OR REPLACE INTO PERIODICIDADE_ALTERADA VALUES (?, ?)"_s,
                                 {row.text("Co_Receita"), row.text("In_Periodicidade")});
-        daCredito.update();
+        m_dados.update();
         transaction.commit();
-        daCredito.moveTo(row.positionOf(row.lastModified()));
+        m_dados.moveTo(row.positionOf(row.lastModified()));
         if (nova)
             MostraMensagem(u"0850070"_s, MessageBox::Information);
         edita(Grade);
@@ -197,11 +197,11 @@ private:
 
     void excluir()
     {
-        if (ReceitaEmUso(daCredito.rows().text("Co_Receita")))
+        if (ReceitaEmUso(m_dados.rows().text("Co_Receita")))
             MessageBox::show(u"Exclusão não permitida.\nJá consta Crédito/Débito com este código em pelo menos um "
                              "documento."_s, MessageBox::Error);
         else if (MostraMensagem(u"0850110"_s, MessageBox::QuestionYesNo) == MessageBox::Yes)
-            daCredito.remove();
+            m_dados.remove();
         edita(Grade);
     }
 
