@@ -37,7 +37,7 @@ DocumentoGravado LeCabecalhoDocumentoGravado(const QString &caminho)
         return gravado;
     const QString linha = QString::fromLatin1(arquivo.readLine(maiorLinha));
     const auto campo = [&](int posicao, int largura) { return linha.mid(posicao - 1, largura).trimmed(); };
-    gravado.controle = campo(102, 10);
+    gravado.hash = linha.trimmed().right(10);
     TipoDeclaracao &d = gravado.documento;
     d.Co_Tipo_Documento = TipoDocumentoDoPrograma(campo(17, 4));
     d.In_Retificadora = campo(21, 1) == u"1" ? "1" : "0";
@@ -97,13 +97,13 @@ bool TemRecibo(const QString &arquivo)
 
 void AnotaEntrega(const QString &arquivo)
 {
-    gBancoDados.execute(u"INSERT OR IGNORE INTO ENTREGA VALUES (?)"_s, {LeCabecalhoDocumentoGravado(arquivo).controle});
+    gBancoDados.execute(u"INSERT OR IGNORE INTO ENTREGA VALUES (?)"_s, {LeCabecalhoDocumentoGravado(arquivo).hash});
 }
 
 bool FoiEntregue(const QString &arquivo)
 {
     return TemRecibo(arquivo)
-        || ExisteRegistro(u"ENTREGA"_s, u"Nu_Controle = ?"_s, {LeCabecalhoDocumentoGravado(arquivo).controle});
+        || ExisteRegistro(u"ENTREGA"_s, u"Nu_Controle = ?"_s, {LeCabecalhoDocumentoGravado(arquivo).hash});
 }
 
 QList<DocumentoGravado> ListaDocumentosGravados(const QString &pasta, bool versoesAnteriores)

@@ -13,7 +13,7 @@ bool TemRecibo(const QString &arquivo);
 struct DocumentoGravado {
     QString arquivo;            // full path
     TipoDeclaracao documento;
-    QString controle;           // another one for each change of the document
+    QString hash;               // another one for each document and for each change of it
 };
 DocumentoGravado LeCabecalhoDocumentoGravado(const QString &arquivo);
 

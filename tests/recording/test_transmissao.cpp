@@ -99,6 +99,8 @@ private slots:
         const QString recibo = ArquivoDestino({}).chopped(3) + u"REC"_s;
         QVERIFY(QFile::copy(ArquivoDestino({}), recibo));
         grava(u"003"_s, hoje);
+        const QString pasta = gCaminho + u"/Documentos Gravados/"_s;
+        QVERIFY(QFile::copy(ArquivoDestino({}), pasta + QFileInfo(ArquivoDestino({})).fileName()));
 
         frmMostraDocGravado form(frmMostraDocGravado::Transmissao, nullptr);
         form.show();
@@ -117,23 +119,25 @@ private slots:
             form.findChild<QPushButton *>(u"cmdOk"_s)->click();
             return MessageBox::takeShown();
         };
-        QCOMPARE(transmitidas(), u"NÃO, Não conferida, NÃO"_s);
+        QCOMPARE(transmitidas(), u"NÃO, NÃO, Não conferida, NÃO"_s);
         todas->click();
-        QCOMPARE(grid->selectedRows(), QList<int>({0, 2}));
+        QCOMPARE(grid->selectedRows(), QList<int>({0, 1, 3}));
         QCOMPARE(envia({MessageBox::Ok, MessageBox::Ok}).size(), 2);
         QCOMPARE(grid->selectedRows(), QList<int>());
         QVERIFY(!todas->isEnabled());
 
-        // The receipts are still to come, and the first document was altered since.
+        // The receipts are still to come, and two documents were altered or deleted since.
         gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = '99991231000000' WHERE Nu_Sequencial = '001'"_s);
+        gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Nu_Sequencial = '003'"_s);
         grava(u"004"_s, u"15032021"_s);
-        QVERIFY(form.lista(gCaminho + u"/Documentos Gravados"_s));
-        QCOMPARE(transmitidas(), u"NÃO, SIM, Não conferida, SIM"_s);
+        QVERIFY(form.lista(pasta));
+        QCOMPARE(transmitidas(), u"NÃO, SIM, SIM, Não conferida, SIM"_s);
         grid->view()->selectAll();
         constexpr int enter = 0;
         const QString pergunta = envia({enter}).value(0);
         QVERIFY2(pergunta.contains(QRegularExpression(
-            u"^Alterados no programa .*:\n.* nº 001 .*\n\nGravados com uma data .*:\n.* nº 004 .*\n\n"_s)),
+            u"^Alterados ou excluídos .*:\n.* nº 003 .*\n.* nº 001 .*\n.* nº 003 .*\n\n"
+             "Gravados com uma data .*:\n.* nº 004 .*\n\n"_s)),
             qPrintable(pergunta));
     }
 

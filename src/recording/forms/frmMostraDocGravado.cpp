@@ -91,7 +91,7 @@ bool frmMostraDocGravado::lista(const QString &pasta)
     const QList<DocumentoGravado> documentos = ListaDocumentosGravados(pasta, m_modo == Recibo);
     Transaction transaction;
     gBancoDados.execute(u"DELETE FROM DOCUMENTO_GRAVADO"_s);
-    for (const auto &[arquivo, d, controle] : documentos) {
+    for (const auto &[arquivo, d, hash] : documentos) {
         gBancoDados.execute(u"INSERT INTO DOCUMENTO_GRAVADO VALUES (?, ?, ?, ?, ?, '', ?, '', ?, ?, ?, ?)"_s,
                             {arquivo, d.Nu_CPF_CNPJ.texto(), d.Da_Criacao_Declaracao.texto(), d.Nu_Sequencial.texto(),
                              d.retificadora() ? u"SIM"_s : u"NÃO"_s,
@@ -175,8 +175,9 @@ void frmMostraDocGravado::confirma()
     if (!confirmaAntigos())
         return;
     for (int row : m_grid->selectedRows())
-        if (const QString arquivo = campo(row, "Arquivo");
-            Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao(row))) {
+        // A stick may hold the same file twice: the copy is not sent, too.
+        if (const QString arquivo = campo(row, "Arquivo"); (campo(row, "In_Transmitida") == u"NÃO" && FoiEntregue(arquivo))
+            || Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao(row))) {
             AnotaEntrega(arquivo);
             mostraRecibo(arquivo);
             m_documentos.reread();
@@ -186,13 +187,30 @@ void frmMostraDocGravado::confirma()
         }
 }
 
-// The user may have altered a document, or let its day pass, since he recorded it.
+// Since he recorded a document, the user may have altered or deleted it, recorded it again in another folder of the
+// same stick, or let its day pass.
 bool frmMostraDocGravado::confirmaAntigos()
 {
-    QStringList alterados, vencidos;
+    QMap<int, DocumentoGravado> marcados;
+    QHash<QStringList, DocumentoGravado> ultimos;       // the latest of each document
+    const auto ultimo = [&](const TipoDeclaracao &d) -> DocumentoGravado & {
+        return ultimos[d.identidade() << d.Nu_KELTA_Retificado];
+    };
     for (const int row : m_grid->selectedRows()) {
-        const TipoDeclaracao gravado = LeCabecalhoDocumentoGravado(campo(row, "Arquivo")).documento;
-        if (Procura_Declaracao_Existente(gravado).Da_Alteracao.texto() > gravado.Da_Alteracao.texto())
+        const DocumentoGravado &gravado = marcados[row] = LeCabecalhoDocumentoGravado(campo(row, "Arquivo"));
+        if (gravado.documento.Da_Alteracao.texto() > ultimo(gravado.documento).documento.Da_Alteracao.texto())
+            ultimo(gravado.documento) = gravado;
+    }
+    QStringList alterados, vencidos;
+    for (const auto &[row, marcado] : marcados.asKeyValueRange()) {
+        const TipoDeclaracao &gravado = marcado.documento, existente = Procura_Declaracao_Existente(gravado);
+        const bool excluido = existente.Id_Declaracao == 0
+            && ExisteRegistro(u"SEQUENCIAL_EXCLUIDO"_s,
+                              u"Nu_CPF_CNPJ = ? AND Da_Criacao_Declaracao = ? AND Nu_Sequencial = ?"_s,
+                              {gravado.Nu_CPF_CNPJ.texto(), gravado.Da_Criacao_Declaracao.texto(),
+                               gravado.Nu_Sequencial.texto()});
+        if (excluido || existente.Da_Alteracao.texto() > gravado.Da_Alteracao.texto()
+            || ultimo(gravado).hash != marcado.hash)
             alterados.append(descricao(row));
         else if (Anterior(gravado.Da_Transmissao_Declaracao, QDate::currentDate().toString(u"ddMMyyyy"_s)))
             vencidos.append(descricao(row));
@@ -200,7 +218,7 @@ bool frmMostraDocGravado::confirmaAntigos()
     constexpr int room = 4;        // of two lines each, twice, on the smallest screens
     QString texto;
     if (!alterados.isEmpty())
-        texto += u"Alterados no programa depois da gravação:\n"_s + PrimeirasLinhas(alterados, room) + u"\n\n"_s;
+        texto += u"Alterados ou excluídos depois da gravação:\n"_s + PrimeirasLinhas(alterados, room) + u"\n\n"_s;
     if (!vencidos.isEmpty())
         texto += u"Gravados com uma data de transmissão que já passou:\n"_s + PrimeirasLinhas(vencidos, room) + u"\n\n"_s;
     return texto.isEmpty()
