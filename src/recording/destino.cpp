@@ -59,7 +59,7 @@ QStringList gravados(const TipoDeclaracao &documento)
     return arquivos;
 }
 
-enum class Pasta { Aceita, Recusada, Ilegivel };
+enum class Pasta { Aceita, Recusada, OutraUnidade };
 
 // Whether the file may be written among what the folder holds: nothing, or earlier files of the same document that were
 // not delivered. It takes their place.
@@ -73,7 +73,7 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria, QStringList &anterior
         QFile::remove(ArquivoIncompleto(arquivo.filePath()));
         if ((!propria && !IsPluggedIn(arquivo.path())) || !ListFolder(arquivo.path(), nomes)) {
             if (MostraMensagem(u"0801110"_s, MessageBox::QuestionRetryCancel) == MessageBox::Cancel)
-                return Pasta::Ilegivel;
+                return Pasta::OutraUnidade;
             continue;
         }
         anteriores = propria ? gravados(gDeclaracao) : gravadosNaPasta(gDeclaracao, pasta);
@@ -95,7 +95,7 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria, QStringList &anterior
         if (MostraMensagem(FoiEntregue(arquivo.filePath()) ? u"0991018"_s : propria ? u"0801170"_s : u"0801120"_s,
                            MessageBox::WarningOkCancel,
                            {arquivo.path(), gCaminho + pastaGravados.chopped(1)}) == MessageBox::Cancel)
-            return Pasta::Recusada;
+            return propria ? Pasta::Recusada : Pasta::OutraUnidade;
     }
 }
 
@@ -159,7 +159,7 @@ FimGravacao GravarDisqueteVNC(const ResultadoVerificacao &verificacao, const QSt
     for (bool avisado = false;;) {
         const Pasta pasta = conferePasta(QFileInfo(arquivo), volume.isEmpty(), anteriores);
         if (pasta != Pasta::Aceita)
-            return pasta == Pasta::Ilegivel ? FimGravacao::OutraUnidade : FimGravacao::NaoGravado;
+            return pasta == Pasta::OutraUnidade ? FimGravacao::OutraUnidade : FimGravacao::NaoGravado;
         if (const QString codigo = aviso(); !codigo.isEmpty() && !std::exchange(avisado, true))
             MostraMensagem(codigo, MessageBox::Information);
         try {

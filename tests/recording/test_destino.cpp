@@ -105,11 +105,11 @@ private slots:
         escreve(caixas.pasta + u'/' + arquivo.completeBaseName() + u".REC"_s, "receipt");
         caixas.espera(u"0991018"_s, MessageBox::Ok);
         caixas.espera(u"0991018"_s, MessageBox::Cancel);
-        QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::NaoGravado);
+        QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::OutraUnidade);
         QVERIFY(QFile::rename(levado, levado + u".backup"_s));
         QVERIFY(QFile::remove(caixas.pasta + u'/' + arquivo.completeBaseName() + u".REC"_s));
         caixas.espera(u"0801120"_s, MessageBox::Cancel);
-        QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::NaoGravado);
+        QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::OutraUnidade);
         QVERIFY(QFile::remove(levado + u".backup"_s));
         for (const char *oculto : {".DS_Store", ".directory", "Desktop.ini", "Thumbs.db"})
             escreve(caixas.pasta + u'/' + QLatin1String(oculto), "of the system");
@@ -153,7 +153,7 @@ private slots:
         QVERIFY(JaEntregue());
         Caixas caixas;
         caixas.espera(u"0801120"_s, MessageBox::Cancel);
-        QCOMPARE(GravarDisqueteVNC({}, volume), FimGravacao::NaoGravado);
+        QCOMPARE(GravarDisqueteVNC({}, volume), FimGravacao::OutraUnidade);
         caixas.confere();
     }
 
