@@ -189,16 +189,22 @@ void PastaCopias::inclui(const TipoDeclaracao &documento, const QString &arquivo
 {
     static const QRegularExpression numero(u"(\\d{3,9})\\.DBK$"_s, QRegularExpression::CaseInsensitiveOption);
     m_ultimo = std::max(m_ultimo, numero.match(arquivo.section(u'-', -1)).captured(1).toInt());
-    if (!documento.Nu_CPF_CNPJ.vazio() && copiaDe(documento).arquivo.isEmpty())
+    const CopiaSeguranca copia = copiaDe(documento);
+    if (!documento.Nu_CPF_CNPJ.vazio()
+        && (copia.arquivo.isEmpty() || copia.documento.Nu_KELTA_Retificado != documento.Nu_KELTA_Retificado))
         m_copias.insert(documento.identidade(), {arquivo, {}, documento});
 }
 
 CopiaSeguranca PastaCopias::copiaDe(const TipoDeclaracao &documento) const
 {
-    for (const CopiaSeguranca &copia : m_copias.values(documento.identidade()))
-        if (MesmoDocumento(copia.documento, documento))
+    CopiaSeguranca anterior;
+    for (const CopiaSeguranca &copia : m_copias.values(documento.identidade())) {
+        if (copia.documento.Nu_KELTA_Retificado == documento.Nu_KELTA_Retificado)
             return copia;
-    return {};
+        if (MesmoDocumento(copia.documento, documento))
+            anterior = copia;
+    }
+    return anterior;
 }
 
 QString PastaCopias::novoArquivo(const TipoDeclaracao &documento) const
@@ -300,19 +306,25 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
         std::function<QString()> outroNome;
         const bool igual = documento.mesmaVersao(existente.documento);
         if (!arquivo.isEmpty() && !igual) {
+            // Another computer may have numbered a document of its own like this one.
+            const bool podeSerOutra = existente.documento.Nu_KELTA_Retificado != documento.Nu_KELTA_Retificado;
             const int resposta = MostraMensagem(
-                u"0801220"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
+                podeSerOutra ? u"0801221"_s : u"0801220"_s,
+                MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
                 {MontaResumoVersoes({u"Última alteração na cópia"_s, existente.documento},
                                     {u"Última alteração no programa"_s, documento})});
             if (resposta == MessageBox::Cancel) {
                 segue = false;
                 break;
             }
-            if (resposta == MessageBox::No) {
+            if (resposta == MessageBox::No && !podeSerOutra) {
                 ++mantidas;
                 continue;
             }
-        } else if (arquivo.isEmpty()) {
+            if (resposta == MessageBox::No)
+                arquivo.clear();
+        }
+        if (arquivo.isEmpty()) {
             arquivo = pasta.novoArquivo(documento);
             outroNome = [&] {
                 pasta = PastaCopias(pasta.caminho());

@@ -279,17 +279,23 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
                 MostraMensagem(u"0801110"_s);
                 return;
             }
-            const TipoDeclaracao existente
+            TipoDeclaracao existente
                 = VersaoCopia(copia.versao) ? Procura_Declaracao_Existente(copia.documento) : TipoDeclaracao();
             if (existente.Id_Declaracao != 0 && !existente.mesmaVersao(copia.documento)) {
+                // Another computer may have numbered a document of its own like this one.
+                const bool podeSerOutro = existente.Nu_KELTA_Retificado != copia.documento.Nu_KELTA_Retificado;
                 const int resposta = MostraMensagem(
-                    u"0800010"_s, MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
+                    podeSerOutro ? u"0800011"_s : u"0800010"_s,
+                    MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
                     {MontaResumoVersoes({u"Última alteração no programa"_s, existente},
                                         {u"Última alteração na cópia"_s, copia.documento})});
                 segue = resposta != MessageBox::Cancel;
-                mantidas += resposta == MessageBox::No;
-                if (resposta != MessageBox::Yes)
+                if (resposta == MessageBox::No && podeSerOutro) {
+                    existente = {};
+                } else if (resposta != MessageBox::Yes) {
+                    mantidas += resposta == MessageBox::No;
                     return;
+                }
             }
             if (Restaura_Copia_Seguranca(copia.arquivo, existente.Id_Declaracao, andamento))
                 ++restauradas;

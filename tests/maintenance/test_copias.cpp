@@ -493,6 +493,40 @@ private slots:
         QVERIFY(GravaCopias({novo}, destino, {}) && Confere_Copia_Seguranca(copias[0].arquivo));
     }
 
+    // The same where both rectify something: the user tells whether they are one document, and with Enter none is lost.
+    void sameNumberOfCorrections()
+    {
+        const qint64 id = NovoDocumento(Valores("In_Retificadora=1, Nu_KELTA_Retificado=123456789010032013045605"));
+        const QString destino = m_banco->pasta() + u"/cópias"_s;
+        constexpr int enter = 0;
+        const auto responde = [](std::initializer_list<int> respostas) {
+            MessageBox::takeShown();
+            for (const int resposta : respostas)
+                MessageBox::setNextAnswer(resposta);
+        };
+        const auto copias = [&] {
+            QList<CopiaRecusada> recusadas;
+            return ListaCopiasSeguranca(destino, recusadas);
+        };
+        responde({enter});
+        QVERIFY(GravaCopias({id}, destino, {}));
+        gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_KELTA_Retificado = '223456789010032013045605'"_s);
+        responde({enter, enter});
+        QVERIFY(GravaCopias({id}, destino, {}));
+        QCOMPARE(copias().size(), 2);
+
+        responde({enter, enter, enter});        // the second copy is of the document that is there
+        QVERIFY(RestauraCopias(copias(), {}));
+        QList<qint64> documentos;
+        for (Query row(u"SELECT * FROM DECLARACAO"_s); row.next();)
+            documentos.append(row.integer("Id_Declaracao"));
+        QCOMPARE(documentos.size(), 2);
+        responde({MessageBox::Yes, MessageBox::Yes, enter});
+        QVERIFY(GravaCopias(documentos, destino, {}));
+        QCOMPARE(copias().size(), 2);
+        QVERIFY(copias()[0].documento.Nu_KELTA_Retificado != copias()[1].documento.Nu_KELTA_Retificado);
+    }
+
     // While a backup is written, another computer takes its name, and has a file of its own under way.
     void twoComputers()
     {
