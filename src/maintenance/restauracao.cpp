@@ -309,7 +309,8 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
         MessageBox::show((restauradas == 1 ? u"Documento recuperado"_s : u"Declarações recuperadas"_s)
                          + u" com sucesso."_s + resumo
                          + u"\n\nOs arquivos gravados para entrega e os recibos não fazem parte da cópia: continuam no "
-                           "computador em que foram feitos."_s, MessageBox::Information);
+                           "computador em que foram feitos. Grave de novo para entrega o que ainda vai transmitir."_s,
+                         MessageBox::Information);
     else if (segue && mantidas > 0)
         MessageBox::show(u"Nenhum documento foi recuperado."_s + resumo, MessageBox::Information);
     return segue;
