@@ -251,10 +251,11 @@ bool emOutraLista(const Row &row, std::initializer_list<const char *> fichas, co
             u"Id_Declaracao = ? AND (%1) = (?%2)"_s.arg(colunas, u", ?"_s.repeated(values.size() - 2)), values);
     });
 }
-// A declaration uses one credit: it offset its debits with an earlier balance or with another tax.
+// A declaration uses one credit: it offset its debits with an earlier balance or with another tax. Its rows have no
+// process, with which the index begins.
 bool keltaEmOutraLista(const Row &row)
 {
-    return !Vazio<"Nu_Kelta">(row) && emOutraLista(row, {"031", "033"}, u"Nu_Kelta"_s);
+    return !Vazio<"Nu_Kelta">(row) && emOutraLista(row, {"031", "033"}, u"Nu_Processo, Nu_Kelta"_s);
 }
 // A process may hold several debts of one month.
 bool processoEmOutraLista(const Row &row)
