@@ -118,11 +118,14 @@ private slots:
         // Columns of each document and, behind "|", of its credit; each uses 10.000,00 of 15.000,00 paid.
         const QString request = u"Co_Tipo_Documento=02"_s, next = u"Da_Transmissao_Declaracao=16032021"_s,
                       number = u"Nu_KELTA_Retificado=123456789015032113040000, "_s,
-                      correction = number + u"In_Retificadora=1"_s, cancellation = number + u"Co_Tipo_Documento=08"_s;
+                      correction = number + u"In_Retificadora=1"_s, cancellation = number + u"Co_Tipo_Documento=08"_s,
+                      requested = u"123456789015032112040000"_s, offset = next + u"|Nu_KElta_Inicial="_s + requested,
+                      correctedRequest = request + u", In_Retificadora=1, Nu_KELTA_Retificado="_s + requested;
         const struct { const char *what; QStringList documents; bool twice; } cases[] = {
             {"declarations", {u""_s, next}, true},
             {"request and declaration", {request, next}, true},
-            {"request that is offset", {request, next + u"|Nu_KElta_Inicial=123456789015032112040000"_s}, false},
+            {"request that is offset", {request, offset}, false},
+            {"corrected request that is offset", {request, correctedRequest, offset}, false},
             {"other payments", {u""_s, next + u"|Da_Arrecadacao=16032019"_s}, false},
             {"other taxpayers", {u""_s, next + u", Nu_CPF_CNPJ=11444777000161"_s}, false},
             {"two corrections", {u""_s, correction, correction}, false},

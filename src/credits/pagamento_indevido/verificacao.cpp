@@ -58,7 +58,8 @@ Money usedTogether()
         // The number of a document tells its date, taxpayer type, kind and credit from the 11th digit on.
         u"a.Id_Declaracao = ? AND d.Nu_CPF_CNPJ = ? AND %1 AND NOT EXISTS (SELECT 1 FROM DECLARACAO o "
         "LEFT JOIN %2 i USING (Id_Declaracao) WHERE %1 AND o.Nu_CPF_CNPJ = d.Nu_CPF_CNPJ AND CASE d.In_Retificadora "
-        "WHEN 1 THEN o.Nu_KELTA_Retificado = d.Nu_KELTA_Retificado AND o.Id_Declaracao > d.Id_Declaracao "
+        "WHEN 1 THEN i.Nu_KElta_Inicial = d.Nu_KELTA_Retificado "
+        "OR (o.Nu_KELTA_Retificado = d.Nu_KELTA_Retificado AND o.Id_Declaracao > d.Id_Declaracao) "
         "ELSE substr(d.Da_Transmissao_Declaracao, 1, 4) || substr(d.Da_Transmissao_Declaracao, 7) || "
         "substr(d.Co_Tipo_Contribuinte, 2) || substr(d.Co_Tipo_Documento, 2) || d.Co_Tipo_Credito "
         "IN (substr(o.Nu_KELTA_Retificado, 11, 10), substr(i.Nu_KElta_Inicial, 11, 10)) END)"_s
