@@ -115,7 +115,7 @@ std::optional<ReciboEntrega> ReciboDoRetificado()
     for (const QString &pasta : todos.entryList({nome.section(u"-ORIGI-"_s, 0, 0) + u"-ORIGI-*"_s}, QDir::Dirs))
         try {
             const ReciboEntrega recibo = LerRecibo(todos.filePath(pasta));
-            const bool deste = proprios.contains(todos.filePath(pasta + u'/' + nome));
+            const bool deste = proprios.contains(QFileInfo(todos, pasta + u'/' + nome).canonicalFilePath());
             if (MontaNumeroDocumento(recibo) == gDeclaracao.Nu_KELTA_Retificado)
                 (deste ? proprio : outro) = recibo;
             else if (deste && !proprio)

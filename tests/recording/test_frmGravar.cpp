@@ -139,6 +139,9 @@ private slots:
                                 "WHERE Id_Declaracao = ?2"_s, {debit, id});
             return ressalvas(id);
         };
+        // The program's folder may lie behind a link.
+        const QScopedValueRollback program(gCaminho, m_banco.pasta() + u"/link"_s);
+        QVERIFY(QFile::link(m_banco.pasta(), gCaminho));
         const qint64 delivered = documento(u"Padaria Modelo Ltda"_s, u"030"_s);
         const QFileInfo file(ArquivoDestino({}));
         QVERIFY(QDir().mkpath(file.path()));
