@@ -115,6 +115,11 @@ private slots:
         says("lawsuit", before, Valores("Co_Oriundo_Acao_Judicial=01"), u"e atualize o crédito da ação judicial"_s);
         says("rectifies", before, rectifies, u"calculados para o dia do documento retificado, 15/03/2021"_s);
         says("next month", today.addMonths(1), {}, u"é de um mês que ainda não começou"_s);
+        const QVariantMap nextMonth{{u"Da_Transmissao_Declaracao"_s, today.addMonths(1).toString(u"ddMMyyyy"_s)}};
+        const qint64 typed = documento(u"Padaria Modelo Ltda"_s, u"021"_s, nextMonth);
+        gBancoDados.execute(u"UPDATE INF_CRED_PAGAMENTO_INDEVIDO_OU_MAIOR SET In_ProcAdm_Anterior = 1, "
+                            "Nu_ProcAdm_Anterior = '10880000001202101', Va_Selic_Acumulada = 30"_s);
+        QVERIFY(ressalvas(typed).endsWith(u"Dados Iniciais e atualize a Selic Acumulada até a nova data."_s));
 
         // Where a document is rectified by another one here, it was delivered.
         const QString rectified = u"já foi entregue, se é dele a retificação que está no programa (Padaria"_s;

@@ -17,25 +17,41 @@
 
 namespace {
 
+// Whether the credit has a Selic rate, computed or typed
+bool comSelic()
+{
+    if (!gDeclaracao.declaracaoCompensacao())
+        return false;
+    Query credito(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(RetornaTabelaCredito()),
+                  {gDeclaracao.Id_Declaracao});
+    return credito.next() && credito.has("Va_Selic_Acumulada") && !credito.money("Va_Selic_Acumulada").isZero();
+}
+
 // The day for which the document is made, when it is not this one
 QString ressalvaDaData()
 {
     const TipoDeclaracao &d = gDeclaracao;
     const QString date = d.Da_Transmissao_Declaracao, today = QDate::currentDate().toString(u"ddMMyyyy"_s);
-    if (Anterior(date, today) && d.retificadora())
-        return u"A data de transmissão, %1, já passou. Se ainda vai transmitir o documento, corrija-a antes na ficha "
-               "Dados Iniciais. Os valores continuam calculados para o dia do documento retificado, %2."_s
-            .arg(FormataData(date), FormataData(d.dataRetificado()));
-    if (Anterior(date, today))
+    const bool passed = Anterior(date, today);
+    if (d.retificadora())
+        return !passed ? QString()
+            : u"A data de transmissão, %1, já passou. Se ainda vai transmitir o documento, corrija-a antes na ficha "
+              "Dados Iniciais. Os valores continuam calculados para o dia do documento retificado, %2."_s
+                  .arg(FormataData(date), FormataData(d.dataRetificado()));
+    const bool selic = comSelic();
+    // What the user has typed for that day
+    const QString typed = d.acaoJudicial() ? u" e atualize o crédito da ação judicial até a nova data"_s
+        : selic && !SelicCalculada()       ? u" e atualize a Selic Acumulada até a nova data"_s
+                                           : QString();
+    if (passed)
         return u"A data de transmissão, %1, já passou, e é para ela que o documento está calculado. Se ainda vai "
                "transmiti-lo, corrija-a antes na ficha Dados Iniciais%2."_s
-            .arg(FormataData(date),
-                 d.acaoJudicial() ? u" e atualize o crédito da ação judicial até a nova data"_s : QString());
+            .arg(FormataData(date), typed);
     const auto month = [](const QString &date) { return InverteData(date).left(6); };
-    if (!d.retificadora() && month(date) > month(today) && !CalculaSelicAcumulada().isZero())
+    if (month(date) > month(today) && (d.acaoJudicial() || selic))
         return u"A data de transmissão, %1, é de um mês que ainda não começou, e o crédito está com a Selic até ela. "
-               "Transmita o documento só nesse mês, ou corrija antes a data na ficha Dados Iniciais."_s
-            .arg(FormataData(date));
+               "Transmita o documento só nesse mês, ou corrija antes a data na ficha Dados Iniciais%2."_s
+            .arg(FormataData(date), typed);
     return {};
 }
 
