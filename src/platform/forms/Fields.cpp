@@ -62,8 +62,8 @@ bool TextField::complete()
     if (refused != text.end())
         MessageBox::show(u"\"%1\" não aceita o caractere \"%2\"."_s.arg(label(), *refused), MessageBox::Error);
     else if (text.size() > m_maxLength)
-        MessageBox::show(u"\"%1\" tem até %2 caracteres, e foram digitados %3."_s.arg(label()).arg(m_maxLength)
-                             .arg(text.size()), MessageBox::Error);
+        MessageBox::show(u"\"%1\" tem até %2 caractere%3, e foram digitados %4."_s.arg(label()).arg(m_maxLength)
+                             .arg(m_maxLength > 1 ? u"s"_s : QString()).arg(text.size()), MessageBox::Error);
     else
         return true;
     return false;
