@@ -469,7 +469,7 @@ public:
         });
     }
     // Until the user pauses or does something else, the choice may be one on the way to another.
-    bool isSearching() const { return !m_typed.isEmpty(); }
+    bool isSearching() const { return !m_typed.isEmpty() && (!m_unknown || m_pause.isActive()); }
     // Whether no entry fits what was typed last.
     bool isUnknown() const { return m_unknown; }
     void endSearch()
@@ -549,7 +549,7 @@ private:
         const int key = event->key();
         const QString text = event->text();
         if (key == Qt::Key_Delete || key == Qt::Key_Backspace) {
-            const int chosen = isSearching() ? m_chosen : -1;
+            const int chosen = m_typed.isEmpty() ? -1 : m_chosen;
             endSearch();
             choose(chosen);
         } else if (text.isEmpty() || !text[0].isPrint() || (text == u" " && !isSearching())
@@ -592,8 +592,6 @@ private:
     // What fits no entry leaves the choice as it was, rather than at a neighbour.
     void search(const QString &key)
     {
-        if (m_unknown && !m_pause.isActive())
-            endSearch();
         if (!isSearching()) {
             if (m_begun.isEmpty())
                 m_chosen = here();

@@ -6,8 +6,8 @@ class QButtonGroup;
 class QCheckBox;
 class QComboBox;
 
-// Which characters a free text takes; the others vanish, but in an e-mail address, where each counts, they are told. The
-// numbers are those that the form descriptions have always used.
+// Which characters a free text takes. The others vanish, but in an e-mail address, where each counts, they are told.
+// The numbers are those that the form descriptions have always used.
 enum class Characters { Any = 0, Digits = 1, FreeText = 2, LettersAndDigits = 3, Email = 4 };
 
 class TextField : public Field {
