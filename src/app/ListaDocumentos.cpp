@@ -11,7 +11,6 @@ ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const Q
         return row.next() ? RetornaDescricaoTipoCredito(row.text("Co_Tipo_Credito"), row.flag("In_IPI_Residual"))
             : QString();
     };
-    constexpr int nome = 3;
     setColumns({
         {"Nu_CPF_CNPJ", u"CNPJ/CPF"_s, [](const QVariant &v) { return FormataCpfCnpj(v.toString()); }, false, true},
         {"Da_Criacao_Declaracao", u"Data de Criação"_s, [](const QVariant &v) { return FormataData(v.toString()); }},
@@ -30,9 +29,7 @@ ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const Q
                             "Da_Criacao_Declaracao DESC, Nu_Sequencial DESC"_s});
     setData(&m_documentos);
     view()->setTextElideMode(Qt::ElideMiddle);      // the names of some credits differ only at their end
-    // Typing searches the column of the current cell.
-    const int aberto = m_documentos.rows().positionOf(gDeclaracao.Id_Declaracao);
-    view()->setCurrentIndex(view()->model()->index(std::max(aberto, 0), nome));
+    vaiPara(m_documentos.rows().positionOf(gDeclaracao.Id_Declaracao));
     connect(view()->selectionModel(), &QItemSelectionModel::selectionChanged, this, &ListaDocumentos::selecaoMudou);
 }
 
@@ -48,5 +45,11 @@ void ListaDocumentos::atualiza()
 {
     const int place = m_documentos.rows().position();
     m_documentos.refresh();
-    m_documentos.moveTo(std::min(place, count() - 1));
+    vaiPara(std::min(place, count() - 1));
+}
+
+void ListaDocumentos::vaiPara(int linha)
+{
+    constexpr int nome = 3;     // typing searches the column of the current cell
+    view()->setCurrentIndex(view()->model()->index(std::max(linha, 0), nome));
 }

@@ -20,5 +20,7 @@ signals:
     void selecaoMudou();
 
 private:
+    void vaiPara(int linha);
+
     DataControl m_documentos;
 };

@@ -80,6 +80,10 @@ private slots:
         }
         QVERIFY(!CarregaDocumento(goes));
         QVERIFY(dialog.isVisible());
+        MessageBox::takeShown();
+        MessageBox::setNextAnswer(MessageBox::No);
+        tecla(dialog, u"padaria"_s);
+        QVERIFY(MessageBox::takeShown().value(0).contains(u"Padaria Central"_s));
     }
 
     // What was never delivered could still be, and goes with its document.

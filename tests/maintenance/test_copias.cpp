@@ -574,7 +574,7 @@ private slots:
             if (documentos == 2)
                 janela.findChild<QPushButton *>(u"cmdTodas"_s)->click();
             else
-                QTest::keyClick(lista->view(), Qt::Key_Space);
+                QTest::keyClicks(lista->view(), u"outra"_s);
             QCOMPARE(lista->selecionados().size(), documentos);
             QTest::keyClick(&janela, Qt::Key_Return);       // returns when the run is over
             QVERIFY(janela.isVisible());
@@ -588,7 +588,7 @@ private slots:
         frmUtil_Restaurar restaura(nullptr);
         usa(restaura, 1);
         QCOMPARE(Retrato::linhas(u"SELECT No_Nome_Empresarial FROM DECLARACAO ORDER BY Nu_Sequencial"_s, {},
-                                 gBancoDados), QStringList({u"Antes"_s, u"Depois"_s}));
+                                 gBancoDados), QStringList({u"Depois"_s, u"Outra"_s}));
     }
 };
 
