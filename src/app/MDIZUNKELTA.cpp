@@ -209,10 +209,10 @@ void MDIZUNKELTA::criaPaginas()
         Executa([&] { AbreFicha(item); });
     });
     m_area = scrolling(nullptr, this);
-    // The ficha stores what was typed when the focus leaves it. Its first change is noted at once, the last one when
-    // the user goes on: to note each row would double the time that the disk takes for it.
+    // The ficha stores what was typed when the focus leaves it. Its first change is noted at once, later ones
+    // once a minute and when the user goes on: to note each row would double the time that the disk takes for it.
     connect(qApp, &QApplication::focusChanged, this, [this] {
-        if (!m_alterada)
+        if (m_proximaNota.hasExpired())
             anotaAlteracoes();
     }, Qt::QueuedConnection);
     auto *divider = new QSplitter(this);
@@ -436,7 +436,7 @@ bool MDIZUNKELTA::guardaFicha()
     if (m_form && !m_form->guarda())
         return false;
     anotaAlteracoes();
-    m_alterada = false;
+    m_proximaNota = {};
     return true;
 }
 
@@ -452,7 +452,7 @@ void MDIZUNKELTA::anotaAlteracoes()
     AnotaAlteracao();
     transaction.commit();
     m_gravadas = gBancoDados.written();
-    m_alterada = true;
+    m_proximaNota.setRemainingTime(60'000);
     mostraCabecalho();
 }
 

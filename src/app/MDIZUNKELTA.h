@@ -2,6 +2,7 @@
 #include "comandos.h"
 #include "navegacao.h"
 
+#include <QDeadlineTimer>
 #include <QMainWindow>
 
 class FichaForm;
@@ -58,7 +59,7 @@ private:
     bool m_livre = true;
     int m_documentos = 0;
     qint64 m_gravadas = 0;      // rows written until the open ficha was ready
-    bool m_alterada = false;    // it has noted a change since then
+    QDeadlineTimer m_proximaNota;       // until then changes wait to be noted
     QList<BotaoNavegacao> m_botoes;
     ItemNavegacao m_item;
     FichaForm *m_form = nullptr;
