@@ -174,17 +174,19 @@ void frmMostraDocGravado::confirma()
         return imprimeRecibos();
     if (!confirmaAntigos())
         return;
-    for (int row : m_grid->selectedRows())
-        // A stick may hold the same file twice: the copy is not sent, too.
-        if (const QString arquivo = campo(row, "Arquivo"); (campo(row, "In_Transmitida") == u"NÃO" && FoiEntregue(arquivo))
-            || Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao(row))) {
-            AnotaEntrega(arquivo);
-            mostraRecibo(arquivo);
-            m_documentos.reread();
-            // One Enter more does not send it again.
-            m_grid->view()->selectionModel()->select(m_grid->view()->model()->index(row, 0),
-                                                     QItemSelectionModel::Deselect | QItemSelectionModel::Rows);
-        }
+    for (int row : m_grid->selectedRows()) {
+        const QString arquivo = campo(row, "Arquivo");
+        // A stick may hold the same file twice.
+        const bool copia = campo(row, "In_Transmitida") == u"NÃO" && FoiEntregue(arquivo);
+        if (!copia && !Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao(row)))
+            continue;
+        AnotaEntrega(arquivo);
+        mostraRecibo(arquivo);
+        m_documentos.reread();
+        // One Enter more does not send it again.
+        m_grid->view()->selectionModel()->select(m_grid->view()->model()->index(row, 0),
+                                                 QItemSelectionModel::Deselect | QItemSelectionModel::Rows);
+    }
 }
 
 // Since he recorded a document, the user may have altered or deleted it, recorded it again in another folder of the
