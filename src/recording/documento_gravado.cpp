@@ -91,7 +91,8 @@ bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
 bool TemRecibo(const QString &arquivo)
 {
     const QFileInfo entrega(arquivo);
-    const QStringList nomes = {entrega.completeBaseName() + u".rec"_s, entrega.completeBaseName() + u".bin"_s};
+    // A browser adds to the name of what it downloads again.
+    const QStringList nomes = {entrega.completeBaseName() + u"*.rec"_s, entrega.completeBaseName() + u"*.bin"_s};
     return !entrega.dir().entryList(nomes, QDir::Files).isEmpty();
 }
 

@@ -8,6 +8,7 @@
 #include "platform/system/Crc32.h"
 #include "platform/system/Printer.h"
 #include "recording/destino.h"
+#include "recording/documento_gravado.h"
 #include "recording/forms/frmMostraDocGravado.h"
 #include "recording/gravacao.h"
 #include "recording/impressao_recibo.h"
@@ -136,6 +137,8 @@ private slots:
         QVERIFY(QFile::copy(m_arquivo + u".REC"_s, m_arquivo + u" (1).REC"_s));
         QVERIFY(QDir(m_pasta).mkdir(u"Fotos"_s));
         QCOMPARE(falha(), QString());
+        QVERIFY(QFile::remove(m_arquivo + u".REC"_s));
+        QVERIFY(TemRecibo(m_arquivo + u".dec"_s));
     }
 
     // Without the authority's library the rest is checked, and the paper says so.

@@ -222,7 +222,8 @@ bool frmMostraDocGravado::confirmaAntigos()
     if (!alterados.isEmpty())
         texto += u"Alterados ou excluídos depois da gravação:\n"_s + PrimeirasLinhas(alterados, room) + u"\n\n"_s;
     if (!vencidos.isEmpty())
-        texto += u"Gravados com uma data de transmissão que já passou:\n"_s + PrimeirasLinhas(vencidos, room) + u"\n\n"_s;
+        texto += u"Gravados com uma data de transmissão que já passou:\n"_s + PrimeirasLinhas(vencidos, room)
+            + u"\n\n"_s;
     return texto.isEmpty()
         || MostraMensagem(u"0801208"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault, {texto})
             == MessageBox::Yes;
