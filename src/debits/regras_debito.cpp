@@ -249,13 +249,18 @@ bool rectifiesBeforeContribution(const Row &d)
 
 // ---- Slips of debits that no notice assessed ----
 
-// The last month of the period, as YYYYMM
+// How many months the period has
+int months(const Row &d)
+{
+    const QString kind = d.text("In_Periodicidade");
+    return parts(d).mes ? 1 : kind == u"B" ? 2 : kind == u"T" ? 3 : kind == u"U" ? 4 : kind == u"E" ? 6 : 12;
+}
+// The last of them, as YYYYMM
 int lastMonth(const Row &d)
 {
-    const PartesPeriodo period = parts(d);
-    const int month = period.mes ? d.text("In_Mes_Apuracao").toInt()
-        : period.trimestre ? d.text("In_Trimestre_Apuracao").toInt() * 3 : 12;
-    return d.text("In_Ano_Apuracao").toInt() * 100 + month;
+    const int part = parts(d).mes ? d.text("In_Mes_Apuracao").toInt()
+        : parts(d).trimestre ? d.text("In_Trimestre_Apuracao").toInt() : 1;
+    return d.text("In_Ano_Apuracao").toInt() * 100 + part * months(d);
 }
 QString dueDate(const Row &d) { return d.text("Da_Vencimento_Imposto"); }
 int dueMonth(const Row &d) { return InverteData(dueDate(d)).left(6).toInt(); }
@@ -300,12 +305,12 @@ bool paidByCredit(const Row &d)
     const TipoCreditoPagamento &payment = gCredito.Pagamento;
     if (!creditOf("04") || payment.Co_Receita != revenue(d))
         return false;
-    const int last = lastMonth(d), first = parts(d).mes ? last : last - (parts(d).trimestre ? 2 : 11);
     return ExisteRegistro(RetornaTabelaFicha(payment.Co_Tipo_Darf == "03" ? u"026C"_s : u"026A"_s),
         u"Id_Declaracao = ? AND Co_Receita = ? AND Da_Vencimento = ? AND Nu_CPF_CNPJ_Pagamento = ? "
         "AND ? IN ('', Nu_Referencia) "
         "AND CAST(substr(Da_Periodo_Apuracao, 5) || substr(Da_Periodo_Apuracao, 3, 2) AS INTEGER) BETWEEN ? AND ?"_s,
-        {gDeclaracao.Id_Declaracao, revenue(d), dueDate(d), d.text("Nu_CNPJ"), d.text("Nu_Imovel"), first, last});
+        {gDeclaracao.Id_Declaracao, revenue(d), dueDate(d), d.text("Nu_CNPJ"), d.text("Nu_Imovel"),
+         lastMonth(d) - months(d) + 1, lastMonth(d)});
 }
 bool otherDueDate(const Row &d) { return d.flag("In_Outro_Vencimento"); }
 // The last quota of what persons owe for 2019 was due in January 2021.

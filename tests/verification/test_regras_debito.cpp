@@ -197,6 +197,12 @@ private slots:
         row("last quota for 2019", person, "01 Co_Receita=021100 In_Periodicidade=A In_Mes_Apuracao=00 "
             "In_Ano_Apuracao=2019 Da_Vencimento_Imposto=29012021 Va_Multa_Debito=1", "", "");
         row("month of the due date", "", "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=1", "", "0950195");
+        // Of the codes that users add some are paid every two, four or six months.
+        Insere(u"TRIBUTO"_s, Valores("Co_Receita=001901, In_Grupo_Tributo=02, In_Periodicidade=B, In_VSC=1"));
+        row("after two months", "", "02 Co_Receita=001901 In_Periodicidade=B In_Trimestre_Apuracao=5 "
+            "Da_Vencimento_Imposto=30112020 Va_Multa_Debito=1", "", "");
+        row("within them", "", "02 Co_Receita=001901 In_Periodicidade=B In_Trimestre_Apuracao=5 "
+            "Da_Vencimento_Imposto=30102020 Va_Multa_Debito=1", "", "0950195");
         row("quarter in which the company ceased", "In_PJ_Liquidacao_Voluntaria=1",
             "02 In_Ano_Apuracao=2021 In_Trimestre_Apuracao=1", "", "");
         row("exercise of a person's tax", person, "01 Co_Receita=021100 In_Periodicidade=A In_Mes_Apuracao=00 "
