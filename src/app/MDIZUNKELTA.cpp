@@ -413,8 +413,8 @@ void MDIZUNKELTA::comecaFicha()
         m_navegador->foca();
     if (FocusGuard::focusedField())
         return;
-    // Where it begins with its list or a button, what stands above them is seen first. Out of sight they would take what
-    // is typed for the fields above.
+    // Where it begins with its list or a button, what stands above them is seen first. Out of sight they would take
+    // what is typed for the fields above.
     m_area->verticalScrollBar()->setValue(0);
     if (const QWidget *focus = focusWidget(); focus && focus->visibleRegion().isEmpty())
         m_form->FichaForm::comeca();

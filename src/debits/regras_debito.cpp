@@ -144,10 +144,7 @@ bool dueAfter1995(const Row &d)
 bool noNotice(const Row &d) { return byNotice(d) && Vazio<"Nu_AI_NL">(d); }
 bool wrongNotice(const Row &d) { return byNotice(d) && d.text("Nu_AI_NL").size() != 19; }
 bool noProcess(const Row &d) { return controlled(d) && Vazio<"Nu_Processo">(d); }
-bool wrongProcess(const Row &d)
-{
-    return controlled(d) && NumeroProcessoInvalido(d.text("Nu_Processo"));
-}
+bool wrongProcess(const Row &d) { return controlled(d) && NumeroProcessoInvalido(d.text("Nu_Processo")); }
 bool refusedProcess(const Row &d) { return controlled(d) && d.text("Nu_Processo").mid(5, 1) == u"9"; }
 
 // Amounts. Of an assessed debit the part that is offset counts.

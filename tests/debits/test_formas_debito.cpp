@@ -172,8 +172,11 @@ private slots:
         for (const auto &[box, number] : {std::pair(u"chkIn_Controle_Processo"_s, u"TDBMNu_Processo"_s),
                                           {u"ChkIn_Debito_Sucedida"_s, u"tdbmNu_CNPJ"_s}}) {
             const QString before = uso.texto(number);
-            const auto click = [&] { QTest::mouseClick(uso.campo(box).editor()->window()->windowHandle(), Qt::LeftButton,
-                {}, uso.campo(box).mapTo(&uso.janela(), uso.campo(box).rect().center())); };
+            const auto click = [&] {
+                const Field &field = uso.campo(box);
+                QTest::mouseClick(field.window()->windowHandle(), Qt::LeftButton, {},
+                                  field.mapTo(&uso.janela(), field.rect().center()));
+            };
             click();
             uso.tecla(number, u"123"_s);
             click();

@@ -1,5 +1,5 @@
-// In every list only what is typed changes: rows are begun, filled in, altered, given up and looked at, at random and by
-// keys and clicks. Each run takes a fixed choice of lists and acts. To try more:
+// In every list only what is typed changes: rows are begun, filled in, altered, given up and looked at, at random and
+// by keys and clicks. Each run takes a fixed choice of lists and acts. To try more:
 //
 //     SEMENTES=20 tests/test_atos                  all lists of all documents, each with the acts of 20 seeds
 //     SEMENTES=20 tests/test_atos acts:055         one of them
@@ -259,7 +259,7 @@ class TestAtos : public QObject {
         return {};
     }
 
-    // Looks at some rows, or begins or alters one and stores it or gives it up. "Stored" has the rows before, and after.
+    // Looks at some rows, or begins or alters one and stores it or gives it up. "Stored" has the rows before and after.
     void act(const GradeDetalhe &form, const Linha &first, Linhas &stored)
     {
         const QString table = form.dados().rows().source().table;

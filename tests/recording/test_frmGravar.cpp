@@ -90,7 +90,8 @@ private slots:
         MessageBox::setNextAnswer(MessageBox::Ok);
         QTest::keyClick(&form, Qt::Key_Return);         // their list, and the ficha of the first
         QVERIFY(!form.isVisible());
-        QVERIFY(MessageBox::takeShown().value(0).contains(u"\nPadaria Modelo Ltda - Declaração de Compensação nº 004"_s));
+        QVERIFY(MessageBox::takeShown().value(0)
+                    .contains(u"\nPadaria Modelo Ltda - Declaração de Compensação nº 004"_s));
         QCOMPARE(form.pendencia().documento, ids[1]);
         QCOMPARE(form.pendencia().ficha, u"001"_s);
         QCOMPARE(QDir(gCaminho + u"/Documentos Gravados"_s).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);

@@ -140,12 +140,6 @@ ListaDetalhe DeducoesPisCofins()
     return list;
 }
 
-ListaDetalhe CompensacoesPisCofins()
-{
-    ListaDetalhe list = ListaCompensacoes();
-    return list;
-}
-
 // A compensation of another quarter would lower this credit.
 ListaDetalhe CompensacoesTrimestrais()
 {

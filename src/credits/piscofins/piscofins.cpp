@@ -145,7 +145,7 @@ constexpr FormaPorNome formas[] = {
     {"frmPISPASEPCofinsMIZUNDetalhamento", Cabecalho<DetalhamentoCredito>},
     {"frmPISPASEPCofinsEmbalagensDetalhamento", Cabecalho<DetalhamentoCredito>},
     {"frmPISPASEPCofinsExportacaoMIDeducoes", Lista<DeducoesPisCofins>},
-    {"frmPISPASEPCofinsExportacaoCompensacoes", Lista<CompensacoesPisCofins>},
+    {"frmPISPASEPCofinsExportacaoCompensacoes", Lista<ListaCompensacoes>},
     {"frmPISPASEPCofinsMIEmbalagensCompensacoes", Lista<CompensacoesTrimestrais>},
     {"frmPISPASEPCofinsEmbalagensAquisicoes", Lista<AquisicoesEmbalagens>},
     {"frmPISPASEPCofinsRecibosZUN", Lista<RecibosEscrituracao>},

@@ -30,7 +30,6 @@ QString FormataQuantidade(const QString &quantidade);       // "12,5"
 TipoCabecalho CreditoPisCofins();
 TipoCabecalho DetalhamentoCredito();
 ListaDetalhe DeducoesPisCofins();
-ListaDetalhe CompensacoesPisCofins();
 ListaDetalhe CompensacoesTrimestrais();
 ListaDetalhe AquisicoesEmbalagens();
 ListaDetalhe RecibosEscrituracao();

@@ -1,5 +1,4 @@
 #include "credits/condicoes_credito.h"
-#include "entry/credito_utilizado.h"
 #include "previdencia.h"
 #include "regras_comuns.h"
 #include "verification/pendencias.h"

@@ -1,4 +1,3 @@
-#include "entry/credito_utilizado.h"
 #include "framework/forms/criticas.h"
 #include "previdencia.h"
 #include "regras_comuns.h"

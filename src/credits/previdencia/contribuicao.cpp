@@ -1,4 +1,3 @@
-#include "entry/credito_utilizado.h"
 #include "entry/condicoes.h"
 #include "framework/mensagens.h"
 #include "previdencia.h"

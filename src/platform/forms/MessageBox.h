@@ -21,8 +21,8 @@ int show(const QString &text, int style);
 // offered without it, and may hold what no file may be called.
 QString saveFile(const QString &title, const QString &name, const QString &type);
 
-// For tests: boxes are not shown but answered in this order, with 0 as Enter would. A box without an answer waiting ends
-// the test.
+// For tests: boxes are not shown but answered in this order, with 0 as Enter would. A box without an answer waiting
+// ends the test.
 void setNextAnswer(int answer);
 // For tests: the file that the next question for one gets.
 void setNextFile(const QString &path);
