@@ -260,6 +260,19 @@ QString ResumoRestantes(int mantidos, qsizetype faltam, int iguais)
     return texto.isEmpty() ? texto : u'\n' + texto;
 }
 
+Troca PerguntaTroca(const VersaoDocumento &atual, const VersaoDocumento &nova, const QString &pergunta,
+                    const QString &perguntaSeOutro)
+{
+    const bool podeSerOutro = atual.documento.Nu_KELTA_Retificado != nova.documento.Nu_KELTA_Retificado;
+    const int resposta = MostraMensagem(podeSerOutro ? perguntaSeOutro : pergunta,
+                                        MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
+                                        {MontaResumoVersoes(atual, nova)});
+    return resposta == MessageBox::Cancel ? Troca::Encerra
+        : resposta == MessageBox::Yes     ? Troca::Substitui
+        : podeSerOutro                    ? Troca::Acrescenta
+                                          : Troca::Mantem;
+}
+
 bool Tenta(const std::function<void()> &trabalho, bool ultimo)
 {
     const QString continua = u"Deseja continuar com os outros documentos?"_s;
@@ -306,22 +319,18 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
         std::function<QString()> outroNome;
         const bool igual = documento.mesmaVersao(existente.documento);
         if (!arquivo.isEmpty() && !igual) {
-            // Another computer may have numbered a document of its own like this one.
-            const bool podeSerOutra = existente.documento.Nu_KELTA_Retificado != documento.Nu_KELTA_Retificado;
-            const int resposta = MostraMensagem(
-                podeSerOutra ? u"0801221"_s : u"0801220"_s,
-                MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
-                {MontaResumoVersoes({u"Última alteração na cópia"_s, existente.documento},
-                                    {u"Última alteração no programa"_s, documento})});
-            if (resposta == MessageBox::Cancel) {
+            const Troca troca = PerguntaTroca({u"Última alteração na cópia"_s, existente.documento},
+                                              {u"Última alteração no programa"_s, documento}, u"0801220"_s,
+                                              u"0801221"_s);
+            if (troca == Troca::Encerra) {
                 segue = false;
                 break;
             }
-            if (resposta == MessageBox::No && !podeSerOutra) {
+            if (troca == Troca::Mantem) {
                 ++mantidas;
                 continue;
             }
-            if (resposta == MessageBox::No)
+            if (troca == Troca::Acrescenta)
                 arquivo.clear();
         }
         if (arquivo.isEmpty()) {

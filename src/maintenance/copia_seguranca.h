@@ -2,6 +2,8 @@
 #include "andamento.h"
 #include "formato_copia.h"
 
+struct VersaoDocumento;
+
 // Writing of backup files.
 
 // Where backups go, and are looked for, unless the user says otherwise.
@@ -37,6 +39,12 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
 // What the end of a run tells of the documents that the user did not want to replace, of those that it did not do, and
 // of those whose backup holds them as they are.
 QString ResumoRestantes(int mantidos, qsizetype faltam, int iguais = 0);
+
+// Asks what becomes of a document where another version of it is. Another computer may have numbered a document of its
+// own like this one: when they don't rectify the same, the other question is asked, and both may stay.
+enum class Troca { Substitui, Acrescenta, Mantem, Encerra };
+Troca PerguntaTroca(const VersaoDocumento &atual, const VersaoDocumento &nova, const QString &pergunta,
+                    const QString &perguntaSeOutro);
 
 // Does the work for one document of a run, again when the drive was not ready and the user wants to. After another
 // failure it tells why, and asks whether to go on when there are more documents. False ends the run.

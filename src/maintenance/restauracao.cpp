@@ -282,20 +282,15 @@ bool RestauraCopias(const QList<CopiaSeguranca> &copias, const Andamento &andame
             TipoDeclaracao existente
                 = VersaoCopia(copia.versao) ? Procura_Declaracao_Existente(copia.documento) : TipoDeclaracao();
             if (existente.Id_Declaracao != 0 && !existente.mesmaVersao(copia.documento)) {
-                // Another computer may have numbered a document of its own like this one.
-                const bool podeSerOutro = existente.Nu_KELTA_Retificado != copia.documento.Nu_KELTA_Retificado;
-                const int resposta = MostraMensagem(
-                    podeSerOutro ? u"0800011"_s : u"0800010"_s,
-                    MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
-                    {MontaResumoVersoes({u"Última alteração no programa"_s, existente},
-                                        {u"Última alteração na cópia"_s, copia.documento})});
-                segue = resposta != MessageBox::Cancel;
-                if (resposta == MessageBox::No && podeSerOutro) {
-                    existente = {};
-                } else if (resposta != MessageBox::Yes) {
-                    mantidas += resposta == MessageBox::No;
+                const Troca troca = PerguntaTroca({u"Última alteração no programa"_s, existente},
+                                                  {u"Última alteração na cópia"_s, copia.documento}, u"0800010"_s,
+                                                  u"0800011"_s);
+                segue = troca != Troca::Encerra;
+                mantidas += troca == Troca::Mantem;
+                if (troca == Troca::Encerra || troca == Troca::Mantem)
                     return;
-                }
+                if (troca == Troca::Acrescenta)
+                    existente = {};
             }
             if (Restaura_Copia_Seguranca(copia.arquivo, existente.Id_Declaracao, andamento))
                 ++restauradas;
