@@ -59,6 +59,15 @@ QStringList gravados(const TipoDeclaracao &documento)
     return arquivos;
 }
 
+// Whether the open document may take the place of an earlier recording. Enter keeps one that the user carries with him.
+bool confirmaTroca(const QString &anterior, bool propria)
+{
+    const TipoDeclaracao gravado = LeCabecalhoDocumentoGravado(anterior).documento;
+    return MostraMensagem(u"0801130"_s, MessageBox::QuestionYesNo | (propria ? 0 : MessageBox::SecondDefault),
+                          {MontaResumoVersoes({u"Gravação no destino"_s, gravado, true},
+                                              {u"Última alteração no programa"_s, gDeclaracao})}) == MessageBox::Yes;
+}
+
 enum class Pasta { Aceita, Recusada, OutraUnidade };
 
 // Whether the file may be written among what the folder holds: nothing, or earlier files of the same document that were
@@ -83,15 +92,9 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria, QStringList &anterior
             const QFileInfo achado(pasta, nome);
             return anteriores.contains(achado.canonicalFilePath()) || (!propria && achado.isDir());
         });
-        if (nomes.isEmpty() && anteriores.isEmpty())
-            return Pasta::Aceita;
-        if (nomes.isEmpty()) {
-            const TipoDeclaracao gravado = LeCabecalhoDocumentoGravado(anteriores.first()).documento;
-            return MostraMensagem(u"0801130"_s, MessageBox::QuestionYesNo | (propria ? 0 : MessageBox::SecondDefault),
-                                  {MontaResumoVersoes({u"Gravação no destino"_s, gravado, true},
-                                                      {u"Última alteração no programa"_s, gDeclaracao})})
-                    == MessageBox::Yes ? Pasta::Aceita : Pasta::Recusada;
-        }
+        if (nomes.isEmpty())
+            return anteriores.isEmpty() || confirmaTroca(anteriores.first(), propria) ? Pasta::Aceita
+                                                                                      : Pasta::Recusada;
         if (MostraMensagem(FoiEntregue(arquivo.filePath()) ? u"0991018"_s : propria ? u"0801170"_s : u"0801120"_s,
                            MessageBox::WarningOkCancel,
                            {arquivo.path(), gCaminho + pastaGravados.chopped(1)}) == MessageBox::Cancel)
