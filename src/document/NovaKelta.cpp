@@ -4,6 +4,7 @@
 #include "novo_documento.h"
 
 #include "entry/selic.h"
+#include "framework/datas.h"
 #include "framework/forms/FichaForm.h"
 #include "framework/identificadores.h"
 #include "framework/mensagens.h"
@@ -393,7 +394,7 @@ public:
                 Executa([&] { responde(*field, field->value()); });
             });
         if (!RelogioAtrasado())
-            responde(campo(u"Da_Criacao_Declaracao"_s), QDate::currentDate().toString(u"ddMMyyyy"_s));
+            responde(campo(u"Da_Criacao_Declaracao"_s), Hoje());
     }
 
     const TipoNovoDocumento &documento() const { return m_documento; }

@@ -33,6 +33,8 @@ QString nextQuarterMonth(const QString &trimestre, const QString &ano, int offse
 
 } // namespace
 
+QString Hoje() { return QDate::currentDate().toString(u"ddMMyyyy"_s); }
+
 int RetornaUltimoDiaMes(const QString &mes, const QString &ano)
 {
     static constexpr int days[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};

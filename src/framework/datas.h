@@ -5,6 +5,7 @@
 // digits, as the tables hold them.
 
 bool ValidaData(const QString &data);
+QString Hoje();
 
 enum OrdemDatas { SemOrdem = -1, DatasIguais = 0, PrimeiraPosterior = 1, PrimeiraAnterior = 2 };
 // Compares DDMMYYYY (tipo 8) or DDMMYY (6), or with formato 1 DD/MM/YYYY, without validating them. Dates of unequal

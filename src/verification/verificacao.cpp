@@ -5,6 +5,7 @@
 #include "entry/credito_utilizado.h"
 #include "fichas.h"
 #include "framework/consultas.h"
+#include "framework/datas.h"
 #include "framework/dicionario.h"
 #include "framework/registros.h"
 #include "framework/texto.h"
@@ -106,7 +107,7 @@ ResultadoVerificacao VerificaPendencias(const std::function<void(int)> &progress
     Verifica_Quantidades(fichas);
     Verifica_Valores(fichas);
     const ResultadoVerificacao result{count(u"'2', '3'"_s), count(u"'1', '4', '5'"_s)};
-    gDeclaracao.Da_Verificacao_Declaracao = QDate::currentDate().toString(u"ddMMyyyy"_s);
+    gDeclaracao.Da_Verificacao_Declaracao = Hoje();
     gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Verificacao_Declaracao = ? WHERE Id_Declaracao = ?"_s,
                         {gDeclaracao.Da_Verificacao_Declaracao.texto(), gDeclaracao.Id_Declaracao});
     gBancoDados.execute(u"INSERT OR REPLACE INTO VERIFICACAO (Id_Declaracao, Nu_Erros, Nu_Avisos) VALUES (?, ?, ?)"_s,

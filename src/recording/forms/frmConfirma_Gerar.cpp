@@ -27,31 +27,33 @@ bool comSelic()
     return credito.next() && credito.has("Va_Selic_Acumulada") && !credito.money("Va_Selic_Acumulada").isZero();
 }
 
+// What the user himself works out for the day of transmission, and has to with another one
+QString atualizacaoDigitada()
+{
+    if (gDeclaracao.acaoJudicial())
+        return u" e atualize o crédito da ação judicial até a nova data"_s;
+    return comSelic() && !SelicCalculada() ? u" e atualize a Selic Acumulada até a nova data"_s : QString();
+}
+
 // The day for which the document is made, when it is not this one
 QString ressalvaDaData()
 {
     const TipoDeclaracao &d = gDeclaracao;
-    const QString date = d.Da_Transmissao_Declaracao, today = QDate::currentDate().toString(u"ddMMyyyy"_s);
-    const bool passed = Anterior(date, today);
-    if (d.retificadora())
-        return !passed ? QString()
-            : u"A data de transmissão, %1, já passou. Se ainda vai transmitir o documento, corrija-a antes na ficha "
-              "Dados Iniciais. Os valores continuam calculados para o dia do documento retificado, %2."_s
-                  .arg(FormataData(date), FormataData(d.dataRetificado()));
-    const bool selic = comSelic();
-    // What the user has typed for that day
-    const QString typed = d.acaoJudicial() ? u" e atualize o crédito da ação judicial até a nova data"_s
-        : selic && !SelicCalculada()       ? u" e atualize a Selic Acumulada até a nova data"_s
-                                           : QString();
+    const QString &date = d.Da_Transmissao_Declaracao;
+    const bool passed = Anterior(date, Hoje());
+    if (passed && d.retificadora())
+        return u"A data de transmissão, %1, já passou. Se ainda vai transmitir o documento, corrija-a antes na ficha "
+               "Dados Iniciais. Os valores continuam calculados para o dia do documento retificado, %2."_s
+            .arg(FormataData(date), FormataData(d.dataRetificado()));
     if (passed)
         return u"A data de transmissão, %1, já passou, e é para ela que o documento está calculado. Se ainda vai "
                "transmiti-lo, corrija-a antes na ficha Dados Iniciais%2."_s
-            .arg(FormataData(date), typed);
-    const auto month = [](const QString &date) { return InverteData(date).left(6); };
-    if (month(date) > month(today) && (d.acaoJudicial() || selic))
+            .arg(FormataData(date), atualizacaoDigitada());
+    const bool laterMonth = InverteData(date).left(6) > InverteData(Hoje()).left(6);
+    if (laterMonth && !d.retificadora() && (d.acaoJudicial() || comSelic()))
         return u"A data de transmissão, %1, é de um mês que ainda não começou, e o crédito está com a Selic até ela. "
                "Transmita o documento só nesse mês, ou corrija antes a data na ficha Dados Iniciais%2."_s
-            .arg(FormataData(date), typed);
+            .arg(FormataData(date), atualizacaoDigitada());
     return {};
 }
 
@@ -96,9 +98,9 @@ bool aumentou(const ReciboEntrega &recibo)
 // A correction that replaces another document, or is refused
 QString ressalvaDaRetificacao()
 {
+    const QString &retificado = gDeclaracao.Nu_KELTA_Retificado;
     const std::optional<ReciboEntrega> recibo = ReciboDoRetificado();
-    if (const QString numero = recibo ? MontaNumeroDocumento(*recibo) : QString();
-        recibo && numero != gDeclaracao.Nu_KELTA_Retificado)
+    if (const QString numero = recibo ? MontaNumeroDocumento(*recibo) : retificado; numero != retificado)
         return u"Este documento foi entregue com o nº %1, mas retifica outro, que será substituído por ele. Confira o "
                "Nº do ZUN/KELTA Retificado na ficha Dados Iniciais."_s.arg(FormataNumeroDocumento(numero));
     // Without its receipt the program does not know what was delivered.

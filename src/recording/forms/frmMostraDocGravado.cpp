@@ -14,6 +14,17 @@
 #include "platform/forms/Grid.h"
 #include "platform/system/Drives.h"
 
+// Whether a document was altered or deleted since it was recorded
+static bool mudouDepois(const TipoDeclaracao &gravado)
+{
+    if (const TipoDeclaracao existente = Procura_Declaracao_Existente(gravado); existente.Id_Declaracao != 0)
+        return existente.Da_Alteracao.texto() > gravado.Da_Alteracao.texto();
+    return ExisteRegistro(u"SEQUENCIAL_EXCLUIDO"_s,
+                          u"Nu_CPF_CNPJ = ? AND Da_Criacao_Declaracao = ? AND Nu_Sequencial = ?"_s,
+                          {gravado.Nu_CPF_CNPJ.texto(), gravado.Da_Criacao_Declaracao.texto(),
+                           gravado.Nu_Sequencial.texto()});
+}
+
 frmMostraDocGravado::frmMostraDocGravado(Modo modo, QWidget *parent)
     : Dialogo(modo == Transmissao ? u"Transmitir via Internet - Declarações gravadas para entrega à VNC"_s
                                   : u"Imprimir Recibo - Declarações gravadas para entrega à VNC"_s, parent),
@@ -205,16 +216,10 @@ bool frmMostraDocGravado::confirmaAntigos()
     }
     QStringList alterados, vencidos;
     for (const auto &[row, marcado] : marcados.asKeyValueRange()) {
-        const TipoDeclaracao &gravado = marcado.documento, existente = Procura_Declaracao_Existente(gravado);
-        const bool excluido = existente.Id_Declaracao == 0
-            && ExisteRegistro(u"SEQUENCIAL_EXCLUIDO"_s,
-                              u"Nu_CPF_CNPJ = ? AND Da_Criacao_Declaracao = ? AND Nu_Sequencial = ?"_s,
-                              {gravado.Nu_CPF_CNPJ.texto(), gravado.Da_Criacao_Declaracao.texto(),
-                               gravado.Nu_Sequencial.texto()});
-        if (excluido || existente.Da_Alteracao.texto() > gravado.Da_Alteracao.texto()
-            || ultimo(gravado).hash != marcado.hash)
+        const TipoDeclaracao &gravado = marcado.documento;
+        if (mudouDepois(gravado) || ultimo(gravado).hash != marcado.hash)
             alterados.append(descricao(row));
-        else if (Anterior(gravado.Da_Transmissao_Declaracao, QDate::currentDate().toString(u"ddMMyyyy"_s)))
+        else if (Anterior(gravado.Da_Transmissao_Declaracao, Hoje()))
             vencidos.append(descricao(row));
     }
     constexpr int room = 4;        // of two lines each, twice, on the smallest screens
