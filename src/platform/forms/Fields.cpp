@@ -599,7 +599,17 @@ private:
         }
         m_typed += key;
         m_pause.start();
-        const QString &typed = m_typed;
+        const int found = fitting(m_typed);
+        if (found < 0 && !m_begun.isEmpty()) {      // the code is typed anew
+            m_typed.remove(0, std::exchange(m_begun, {}).size());
+            return search({});
+        }
+        m_unknown = found < 0;
+        choose(m_unknown ? m_chosen : found);
+    }
+    // The entry that is meant by a text, looked for from the choice on; -1 when none is
+    int fitting(const QString &typed) const
+    {
         const int from = std::max(here(), 0);
         const auto find = [this](int from, auto fits) {
             for (int i = 0; i < count(); ++i)
@@ -621,12 +631,7 @@ private:
         // The same letter again goes to the next entry that begins with it.
         if (found < 0 && typed[0].isLetter() && typed.count(typed[0]) == typed.size())
             found = find(from + 1, [&](int i) { return searchKey(itemText(i)).startsWith(typed[0]); });
-        if (found < 0 && !m_begun.isEmpty()) {      // the code is typed anew
-            m_typed.remove(0, std::exchange(m_begun, {}).size());
-            return search({});
-        }
-        m_unknown = found < 0;
-        choose(m_unknown ? m_chosen : found);
+        return found;
     }
     void choose(int index)
     {
