@@ -356,13 +356,12 @@ void FichaForm::oferece(Entrada &entrada, const Row &row, Ocasiao ocasiao)
         return;
     entrada.todas = shown;
     const QList<Opcao> options = shown ? opcoesDoCampo(campo) : campo.oferta(row);
-    QString codes = u""_s;
+    QString codes;
     for (const Opcao &option : options)
         codes += option.codigo + u' ';
     auto &combo = dynamic_cast<ComboField &>(*entrada.field);
-    const bool first = combo.count() == 0 && entrada.oferecidas.isEmpty() && campo.largura == 0;
-    const bool offered = !entrada.oferecidas.isNull();
-    if (std::exchange(entrada.oferecidas, codes) == codes && offered)
+    const bool first = combo.count() == 0 && campo.largura == 0;
+    if (std::exchange(entrada.oferecidas, codes) == codes)
         return;
     // A choice that a passing answer does not offer comes back.
     if (!entrada.escolhida.isValid())

@@ -190,7 +190,8 @@ protected:
         DataControl *dados;
         bool (*painelExiste)(const Row &), (*painelVale)(const Row &);
         bool aberta, vale = true;       // as one of its group; by the other answers
-        QString pergunta = {}, primeira = {}, oferecidas = {};
+        QString pergunta = {}, primeira = {};
+        std::optional<QString> oferecidas = {};
         QHash<QString, QVariant> respostas = {};
         QVariant escolhida = {};
         bool todas = false;             // offers also what only stored rows have
