@@ -73,6 +73,19 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
     return panels;
 }
 
+// What this document begins with, by its name in the last one: what was left there or, less what was used, the same
+QString deOndeContinua(const Campo *left, const Campo *used)
+{
+    const QString last = u"da última declaração de compensação (a correção de uma anterior não conta como última)"_s;
+    if (gDeclaracao.retificadora())
+        return u"o que havia do crédito antes do documento retificado"_s;
+    if (left)
+        return u"o \"%1\" %2"_s.arg(QString::fromUtf8(left->rotulo), last);
+    if (used && gDeclaracao.declaracaoCompensacao())
+        return u"o mesmo valor %1, menos o \"%2\" dela"_s.arg(last, QString::fromUtf8(used->rotulo));
+    return u"o que sobrou no último ZUN/KELTA (a correção de um anterior não conta como último)"_s;
+}
+
 // What is left of the credit has one name in the last document and another in this one. The note stands right below the
 // amounts that are typed: what follows them may be out of sight.
 void explicaDeOndeContinua(std::vector<Painel> &valores)
@@ -94,23 +107,15 @@ void explicaDeOndeContinua(std::vector<Painel> &valores)
     if (!typed)
         return;
     const QString name = QString::fromUtf8(typed->rotulo);
-    const bool corrects = gDeclaracao.retificadora(), compensates = gDeclaracao.declaracaoCompensacao();
-    const QString last =
-        u"da última declaração de compensação (a correção de uma anterior não conta como última)"_s;
-    QString figure = u"o que sobrou no último ZUN/KELTA (a correção de um anterior não conta como último)"_s;
-    if (corrects)
-        figure = u"o que havia do crédito antes do documento retificado"_s;
-    else if (left)
-        figure = u"o \"%1\" %2"_s.arg(QString::fromUtf8(left->rotulo), last);
-    else if (used && compensates)
-        figure = u"o mesmo valor %1, menos o \"%2\" dela"_s.arg(last, QString::fromUtf8(used->rotulo));
+    const bool corrects = gDeclaracao.retificadora();
+    QString figure = deOndeContinua(left, used);
     if (name.startsWith(u"Crédito Original"))
         figure += u", sem a Selic"_s;
     if (corrects)
         figure += u", e não o que sobrou depois dele"_s;
     QString text = corrects || gCredito.usadoAntes() ? u"Em \"%1\", informe %2."_s
         : u"Se o crédito já foi utilizado em outro ZUN/KELTA, informe em \"%1\" %2."_s;
-    if (!corrects && gCredito.usadoAntes() && compensates)
+    if (!corrects && gCredito.usadoAntes() && gDeclaracao.declaracaoCompensacao())
         text += u" Se ainda não houve nenhuma, informe o valor pedido."_s;
     if (gCredito.deCisao())
         text += u" Se esse valor ainda era da sucedida, informe só a parte que coube à sucessora."_s;
