@@ -498,7 +498,6 @@ private slots:
     {
         const qint64 id = NovoDocumento(Valores("In_Retificadora=1, Nu_KELTA_Retificado=123456789010032013045605"));
         const QString destino = m_banco->pasta() + u"/cópias"_s;
-        constexpr int enter = 0;
         const auto responde = [](std::initializer_list<int> respostas) {
             MessageBox::takeShown();
             for (const int resposta : respostas)
@@ -508,20 +507,21 @@ private slots:
             QList<CopiaRecusada> recusadas;
             return ListaCopiasSeguranca(destino, recusadas);
         };
-        responde({enter});
+        responde({MessageBox::OnEnter});
         QVERIFY(GravaCopias({id}, destino, {}));
         gBancoDados.execute(u"UPDATE DECLARACAO SET Nu_KELTA_Retificado = '223456789010032013045605'"_s);
-        responde({enter, enter});
+        responde({MessageBox::OnEnter, MessageBox::OnEnter});
         QVERIFY(GravaCopias({id}, destino, {}));
         QCOMPARE(copias().size(), 2);
 
-        responde({enter, enter, enter});        // the second copy is of the document that is there
+        // The second copy is of the document that is there.
+        responde({MessageBox::OnEnter, MessageBox::OnEnter, MessageBox::OnEnter});
         QVERIFY(RestauraCopias(copias(), {}));
         QList<qint64> documentos;
         for (Query row(u"SELECT * FROM DECLARACAO"_s); row.next();)
             documentos.append(row.integer("Id_Declaracao"));
         QCOMPARE(documentos.size(), 2);
-        responde({MessageBox::Yes, MessageBox::Yes, enter});
+        responde({MessageBox::Yes, MessageBox::Yes, MessageBox::OnEnter});
         QVERIFY(GravaCopias(documentos, destino, {}));
         QCOMPARE(copias().size(), 2);
         QVERIFY(copias()[0].documento.Nu_KELTA_Retificado != copias()[1].documento.Nu_KELTA_Retificado);

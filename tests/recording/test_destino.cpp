@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int enter = 0;
-
 QByteArray bytes(const QString &caminho)
 {
     QFile arquivo(caminho);
@@ -76,7 +74,7 @@ private slots:
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::NaoGravado);
         caixas.confere();
         QCOMPARE(arquivo.dir().entryList(QDir::Files).size(), 1);
-        caixas.espera(u"0801130"_s, enter);
+        caixas.espera(u"0801130"_s, MessageBox::OnEnter);
         caixas.espera(u"0801240"_s, MessageBox::Ok);
         caixas.espera(u"0801140"_s, MessageBox::Ok);
         QCOMPARE(GravarDisqueteVNC({}, {}), FimGravacao::Gravado);
@@ -117,7 +115,7 @@ private slots:
         caixas.espera(u"0801240"_s, MessageBox::Ok);
         caixas.espera(u"0801140"_s, MessageBox::Ok);
         QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::Gravado);
-        caixas.espera(u"0801130"_s, enter);
+        caixas.espera(u"0801130"_s, MessageBox::OnEnter);
         QCOMPARE(GravarDisqueteVNC({}, caixas.pasta), FimGravacao::NaoGravado);
         caixas.confere();
 

@@ -1,3 +1,4 @@
+#include "document/NovoDocumentoValido.h"
 #include "support/Banco.h"
 #include "support/LeitorEntrega.h"
 
@@ -10,7 +11,6 @@
 #include "recording/forms/frmGerar_Decla.h"
 #include "recording/forms/frmMostraDocGravado.h"
 #include "recording/gravacao.h"
-#include "recording/recibo_entrega.h"
 
 namespace {
 
@@ -34,16 +34,7 @@ qint64 documento(const QString &nome, const QString &sequencial, const QVariantM
 }
 
 // The number of a declaration like these, delivered on a day
-QString numero(const QString &data)
-{
-    ReciboEntrega recibo;
-    const QVariantMap campos = Valores("Nu_Recibo=1234567890, Co_Tipo_Contribuinte=01, Co_Tipo_Documento=03, "
-                                       "Co_Tipo_Credito=04, Nu_CPF_CNPJ=11222333000181");
-    for (const auto &[nome, valor] : campos.asKeyValueRange())
-        recibo.poe(nome.toLatin1(), valor);
-    recibo.poe("Da_Recibo", data);
-    return MontaNumeroDocumento(recibo);
-}
+QString numero(const QString &data) { return NumeroDocumentoEntregue(u"11222333000181"_s, data, 3, 4); }
 
 // What the window adds to the result of the verification
 QString ressalvas(qint64 id)
@@ -110,7 +101,7 @@ private slots:
             ApagaDocumentos(u"Id_Declaracao = ?"_s, {id});
         };
         const QDate today = QDate::currentDate(), before(2021, 3, 15);
-        const QVariantMap rectifies{{u"In_Retificadora"_s, 1}, {u"Nu_KELTA_Retificado"_s, numero(u"15032021"_s)}};
+        const QVariantMap rectifies{{u"In_Retificadora"_s, 1}, {u"Nu_KELTA_Retificado"_s, numero(u"150321"_s)}};
         says("today", today, {}, {});
         says("yesterday", before, {}, u"15/03/2021, já passou, e é para ela que o documento está calculado"_s);
         says("lawsuit", before, Valores("Co_Oriundo_Acao_Judicial=01"), u"e atualize o crédito da ação judicial"_s);
@@ -156,7 +147,7 @@ private slots:
         QVERIFY(receipt.open(QIODevice::WriteOnly) && receipt.write(ReciboTransmitido()) > 0);
         receipt.close();
 
-        const QString number = numero(u"25032021"_s), another = numero(u"24032021"_s);
+        const QString number = numero(u"250321"_s), another = numero(u"240321"_s);
         const qint64 anew = documento(u"Padaria Modelo Ltda"_s, u"031"_s);
         for (const qint64 id : {delivered, anew}) {
             QCOMPARE(correct(id, number, 10), QString());

@@ -133,8 +133,7 @@ private slots:
         QVERIFY(form.lista(pasta));
         QCOMPARE(transmitidas(), u"NÃO, SIM, SIM, Não conferida, SIM"_s);
         grid->view()->selectAll();
-        constexpr int enter = 0;
-        const QString pergunta = envia({enter}).value(0);
+        const QString pergunta = envia({MessageBox::OnEnter}).value(0);
         QVERIFY2(pergunta.contains(QRegularExpression(
             u"^Alterados ou excluídos .*:\n.* nº 003 .*\n.* nº 001 .*\n.* nº 003 .*\n\n"
              "Gravados com uma data .*:\n.* nº 004 .*\n\n"_s)),

@@ -75,7 +75,7 @@ int MessageBox::show(const QString &text, int style)
         if (answers.isEmpty())
             qFatal("Unexpected message box: %s", qPrintable(text));
         const int answer = answers.takeFirst();
-        return answer != 0 ? answer : onEnter.answer;
+        return answer != OnEnter ? answer : onEnter.answer;
     }
     static constexpr QMessageBox::Icon icons[] = {QMessageBox::NoIcon, QMessageBox::Critical, QMessageBox::Question,
                                                   QMessageBox::Warning, QMessageBox::Information};

@@ -21,9 +21,9 @@ int show(const QString &text, int style);
 // offered without it, and may hold what no file may be called.
 QString saveFile(const QString &title, const QString &name, const QString &type);
 
-// For tests: boxes are not shown but answered in this order, with 0 as Enter would. A box without an answer waiting
-// ends the test.
+// For tests: boxes are not shown but answered in this order. A box without an answer waiting ends the test.
 void setNextAnswer(int answer);
+inline constexpr int OnEnter = 0;       // the answer that Enter gives
 // For tests: the file that the next question for one gets.
 void setNextFile(const QString &path);
 // For tests: the texts of the boxes answered since the last call.
