@@ -59,6 +59,15 @@ QStringList gravados(const TipoDeclaracao &documento)
     return arquivos;
 }
 
+// The names of what the folder of a file holds; false when the volume was taken out or can't be read.
+bool listaPasta(const QFileInfo &arquivo, bool propria, QStringList &nomes)
+{
+    if (propria)
+        QDir().mkpath(arquivo.path());
+    QFile::remove(ArquivoIncompleto(arquivo.filePath()));
+    return (propria || IsPluggedIn(arquivo.path())) && ListFolder(arquivo.path(), nomes);
+}
+
 // Whether the open document may take the place of an earlier recording. Enter keeps one that the user carries with him.
 bool confirmaTroca(const QString &anterior, bool propria)
 {
@@ -77,10 +86,7 @@ Pasta conferePasta(const QFileInfo &arquivo, bool propria, QStringList &anterior
     const QDir pasta = arquivo.dir();
     for (;;) {
         QStringList nomes;
-        if (propria)
-            QDir().mkpath(arquivo.path());
-        QFile::remove(ArquivoIncompleto(arquivo.filePath()));
-        if ((!propria && !IsPluggedIn(arquivo.path())) || !ListFolder(arquivo.path(), nomes)) {
+        if (!listaPasta(arquivo, propria, nomes)) {
             if (MostraMensagem(u"0801110"_s, MessageBox::QuestionRetryCancel) == MessageBox::Cancel)
                 return Pasta::OutraUnidade;
             continue;
