@@ -98,7 +98,9 @@ bool TemRecibo(const QString &arquivo)
 
 void AnotaEntrega(const QString &arquivo)
 {
-    gBancoDados.execute(u"INSERT OR IGNORE INTO ENTREGA VALUES (?)"_s, {LeCabecalhoDocumentoGravado(arquivo).hash});
+    // Its stick may have been taken out since. Without a hash each file that isn't there would count as delivered.
+    if (const QString hash = LeCabecalhoDocumentoGravado(arquivo).hash; !hash.isEmpty())
+        gBancoDados.execute(u"INSERT OR IGNORE INTO ENTREGA VALUES (?)"_s, {hash});
 }
 
 bool FoiEntregue(const QString &arquivo)

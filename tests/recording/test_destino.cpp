@@ -181,6 +181,9 @@ private slots:
         AnotaEntrega(ArquivoDestino({}));
         QCOMPARE(GravadosSemEntrega(gDeclaracao), QStringList());
         QVERIFY(JaEntregue());
+        // A stick that was taken out meanwhile tells nothing of any other file.
+        AnotaEntrega(volume + u"/gone.dec"_s);
+        QVERIFY(!FoiEntregue(volume + u"/another.dec"_s));
     }
 
     // What a file does not tell of its document makes it no other one.
