@@ -76,14 +76,15 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
 // What this document begins with, by its name in the last one: what was left there or, less what was used, the same
 QString deOndeContinua(const Campo *left, const Campo *used)
 {
-    const QString last = u"da última declaração de compensação (a correção de uma anterior não conta como última)"_s;
+    const QString last
+        = u"da última declaração de compensação (se foi retificada, da retificação; a de uma anterior não conta)"_s;
     if (gDeclaracao.retificadora())
         return u"o que havia do crédito antes do documento retificado"_s;
     if (left)
         return u"o \"%1\" %2"_s.arg(QString::fromUtf8(left->rotulo), last);
     if (used && gDeclaracao.declaracaoCompensacao())
         return u"o mesmo valor %1, menos o \"%2\" dela"_s.arg(last, QString::fromUtf8(used->rotulo));
-    return u"o que sobrou no último ZUN/KELTA (a correção de um anterior não conta como último)"_s;
+    return u"o que sobrou no último ZUN/KELTA (se foi retificado, na retificação; a de um anterior não conta)"_s;
 }
 
 // What is left of the credit has one name in the last document and another in this one. The note stands right below the
