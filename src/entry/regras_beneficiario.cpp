@@ -33,7 +33,8 @@ bool repeated(const Row &row)
 
 QStringList quemRecebe(const Row &)
 {
-    return {deadHolder() ? u"Informe a conta de cada herdeiro ou do cônjuge."_s
+    return {deadHolder() ? u"Informe a conta de cada herdeiro ou do cônjuge. Se o documento foi criado com o CPF de um "
+                           "deles, crie-o de novo com o do falecido."_s
                          : u"A conta dele é a da ficha Dados Iniciais."_s};
 }
 
