@@ -74,7 +74,7 @@ int run()
         return 1;
     }
     const QRect room = window->screen()->availableGeometry();
-    const QSize size(1400, 820);
+    const QSize size(1440, 820);
     window->setGeometry(QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size.boundedTo(room.size()), room));
     // On a small screen every line counts.
     if (room.width() < size.width() * 5 / 4 || room.height() < size.height() * 5 / 4)
