@@ -24,9 +24,8 @@ ListaDocumentos::ListaDocumentos(QWidget *parent, const QString &tabela, const Q
         {"Co_Oriundo_Acao_Judicial", u"Ação Judicial"_s,
          [](const QVariant &v) { return v.toString() == u"01" ? u"SIM"_s : u"NÃO"_s; }},
     });
-    m_documentos.setSource({tabela, condicao, {}, u"searchkey(No_Nome_Empresarial), Nu_CPF_CNPJ, "
-                            "substr(Da_Criacao_Declaracao, 5) || substr(Da_Criacao_Declaracao, 3, 2) || "
-                            "Da_Criacao_Declaracao DESC, Nu_Sequencial DESC"_s});
+    m_documentos.setSource(
+        {tabela, condicao, {}, u"searchkey(No_Nome_Empresarial), Nu_CPF_CNPJ, "_s + DocumentosMaisNovos});
     setData(&m_documentos);
     view()->setTextElideMode(Qt::ElideMiddle);      // the names of some credits differ only at their end
     vaiPara(m_documentos.rows().positionOf(gDeclaracao.Id_Declaracao));

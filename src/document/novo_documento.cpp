@@ -148,17 +148,13 @@ QString escolhePerfil(const Row &documento, const QVariantMap &derivados)
     return gBancoDados.value(sql + u" ORDER BY Nu_Ordem LIMIT 1"_s, values).toString();
 }
 
-// Newest first, although dates are stored as DDMMYYYY.
-const QString maisNovos = u"substr(Da_Criacao_Declaracao, 5) || substr(Da_Criacao_Declaracao, 3, 2) || "
-                          "substr(Da_Criacao_Declaracao, 1, 2) DESC, Nu_Sequencial DESC"_s;
-
 // Documents in use of the same taxpayer: a company is known by the root of its CNPJ.
 Query documentosDoContribuinte(const Row &documento, const QString &condicao = {})
 {
     const QString numero = documento.text("Nu_CPF_CNPJ");
     const int raiz = numero.size() == 14 ? 8 : 11;
     return Query(u"SELECT * FROM DECLARACAO WHERE %1 AND length(trim(Nu_CPF_CNPJ)) = ? "
-                 "AND substr(Nu_CPF_CNPJ, 1, ?) = ?%2 ORDER BY %3"_s.arg(DocumentosEmUso, condicao, maisNovos),
+                 "AND substr(Nu_CPF_CNPJ, 1, ?) = ?%2 ORDER BY %3"_s.arg(DocumentosEmUso, condicao, DocumentosMaisNovos),
                  {numero.size(), raiz, numero.left(raiz)});
 }
 

@@ -5,6 +5,10 @@
 
 // Rows of DECLARACAO that the user sees: the others are being restored or replaced.
 inline const QString DocumentosEmUso = QStringLiteral("In_Operacao = 0 AND Id_Decla_Excluida = 0");
+// The newest first, although dates are stored as DDMMYYYY.
+inline const QString DocumentosMaisNovos = QStringLiteral(
+    "substr(Da_Criacao_Declaracao, 5) || substr(Da_Criacao_Declaracao, 3, 2) || Da_Criacao_Declaracao DESC, "
+    "Nu_Sequencial DESC");
 // Deletes the documents whose row of DECLARACAO meets the condition.
 void ApagaDocumentos(const QString &condicao, const QVariantList &valores = {});
 

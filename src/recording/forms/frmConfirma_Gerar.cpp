@@ -1,5 +1,6 @@
 #include "frmConfirma_Gerar.h"
 
+#include "recording/credito.h"
 #include "recording/destino.h"
 
 #include "app/DadosDocumento.h"
@@ -20,11 +21,7 @@ namespace {
 // Whether the credit has a Selic rate, computed or typed
 bool comSelic()
 {
-    if (!gDeclaracao.declaracaoCompensacao())
-        return false;
-    Query credito(u"SELECT * FROM %1 WHERE Id_Declaracao = ?"_s.arg(RetornaTabelaCredito()),
-                  {gDeclaracao.Id_Declaracao});
-    return credito.next() && credito.has("Va_Selic_Acumulada") && !credito.money("Va_Selic_Acumulada").isZero();
+    return gDeclaracao.declaracaoCompensacao() && !LinhaCredito().valor("Va_Selic_Acumulada").isZero();
 }
 
 // What the user himself works out for the day of transmission, and has to with another one
