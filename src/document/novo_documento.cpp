@@ -154,7 +154,8 @@ Query documentosDoContribuinte(const Row &documento, const QString &condicao = {
     const QString numero = documento.text("Nu_CPF_CNPJ");
     const int raiz = numero.size() == 14 ? 8 : 11;
     return Query(u"SELECT * FROM DECLARACAO WHERE %1 AND length(trim(Nu_CPF_CNPJ)) = ? "
-                 "AND substr(Nu_CPF_CNPJ, 1, ?) = ?%2 ORDER BY %3"_s.arg(DocumentosEmUso, condicao, DocumentosMaisNovos),
+                 "AND substr(Nu_CPF_CNPJ, 1, ?) = ?%2 ORDER BY %3"_s
+                     .arg(DocumentosEmUso, condicao, DocumentosMaisNovos),
                  {numero.size(), raiz, numero.left(raiz)});
 }
 
