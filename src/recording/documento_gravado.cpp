@@ -96,11 +96,11 @@ bool TemRecibo(const QString &arquivo)
     return !entrega.dir().entryList(nomes, QDir::Files).isEmpty();
 }
 
-void AnotaEntrega(const QString &arquivo)
+void AnotaEntrega(const DocumentoGravado &gravado)
 {
-    // Its stick may have been taken out since. Without a hash each file that isn't there would count as delivered.
-    if (const QString hash = LeCabecalhoDocumentoGravado(arquivo).hash; !hash.isEmpty())
-        gBancoDados.execute(u"INSERT OR IGNORE INTO ENTREGA VALUES (?)"_s, {hash});
+    // Without a hash each file that isn't there would count as delivered.
+    if (!gravado.hash.isEmpty())
+        gBancoDados.execute(u"INSERT OR IGNORE INTO ENTREGA VALUES (?)"_s, {gravado.hash});
 }
 
 bool FoiEntregue(const QString &arquivo)

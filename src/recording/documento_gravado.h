@@ -19,7 +19,7 @@ DocumentoGravado LeCabecalhoDocumentoGravado(const QString &arquivo);
 
 // Whether a delivery file has its receipt, or the transmission program has taken it: then the receipt may come later.
 bool FoiEntregue(const QString &arquivo);
-void AnotaEntrega(const QString &arquivo);
+void AnotaEntrega(const DocumentoGravado &gravado);
 
 // The valid delivery files of a folder, or of the "Documentos Gravados" in it, and of their folders for one document
 // each, the earliest transmission date first.

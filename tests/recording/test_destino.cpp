@@ -178,11 +178,11 @@ private slots:
             QCOMPARE(QDir(volume).entryList(QDir::Files), {QFileInfo(ArquivoDestino(volume)).fileName()});
         }
         // Its receipt may come later.
-        AnotaEntrega(ArquivoDestino({}));
+        AnotaEntrega(LeCabecalhoDocumentoGravado(ArquivoDestino({})));
         QCOMPARE(GravadosSemEntrega(gDeclaracao), QStringList());
         QVERIFY(JaEntregue());
-        // A stick that was taken out meanwhile tells nothing of any other file.
-        AnotaEntrega(volume + u"/gone.dec"_s);
+        // A file that is gone tells nothing of any other.
+        AnotaEntrega(LeCabecalhoDocumentoGravado(volume + u"/gone.dec"_s));
         QVERIFY(!FoiEntregue(volume + u"/another.dec"_s));
     }
 

@@ -140,6 +140,30 @@ private slots:
             qPrintable(pergunta));
     }
 
+    // Who reads that his document was sent takes the stick out, and then answers. It is sent all the same.
+    void stickTakenOut()
+    {
+        const Banco banco;
+        install(u"TRAVEN21.so"_s);
+        qputenv("TRAVEN_ANSWER", "0");
+        qputenv("TRAVEN_REMOVES", "1");
+        const auto stays = qScopeGuard([] { qunsetenv("TRAVEN_REMOVES"); });
+        NovoDocumento({{u"Da_Transmissao_Declaracao"_s, QDate::currentDate().toString(u"ddMMyyyy"_s)}});
+        const QString stick = banco.pasta() + u"/stick/"_s, file = stick + NomeArquivoEntrega();
+        QVERIFY(QDir().mkpath(stick));
+        GravaArquivoEntrega(file);
+        QVERIFY(QFile::copy(file, file + u".copy"_s));
+
+        frmMostraDocGravado form(frmMostraDocGravado::Transmissao, nullptr);
+        QVERIFY(form.lista(stick));
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        form.findChild<QPushButton *>(u"cmdOk"_s)->click();
+        QCOMPARE(MessageBox::takeShown().size(), 1);
+        QVERIFY(!QFile::exists(file) && QFile::rename(file + u".copy"_s, file));
+        QVERIFY(form.lista(stick));
+        QCOMPARE(form.findChild<Grid *>(u"Grid"_s)->cellText(0, 5), u"SIM"_s);
+    }
+
     // A library that cannot be loaded is named, and its document not taken for sent.
     void damaged()
     {

@@ -187,11 +187,13 @@ void frmMostraDocGravado::confirma()
         return;
     for (int row : m_grid->selectedRows()) {
         const QString arquivo = campo(row, "Arquivo");
+        // Read now, for a stick may be taken out as soon as the file is sent
+        const DocumentoGravado gravado = LeCabecalhoDocumentoGravado(arquivo);
         // A stick may hold the same file twice.
         const bool copia = campo(row, "In_Transmitida") == u"NÃO" && FoiEntregue(arquivo);
         if (!copia && !Transmite_Documento(arquivo, this, chkTransmitirDigital->isChecked(), descricao(row)))
             continue;
-        AnotaEntrega(arquivo);
+        AnotaEntrega(gravado);
         mostraRecibo(arquivo);
         m_documentos.reread();
         // One Enter more does not send it again.

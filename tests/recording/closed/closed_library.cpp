@@ -6,6 +6,8 @@
 extern "C" int EnviarDeclaracaoEx(unsigned long window, char *file, int certificate, char *message, char *other)
 {
     std::snprintf(message, 1024, "%s|%d|%s", file, certificate, window ? "janela" : "");
+    if (std::getenv("TRAVEN_REMOVES"))
+        std::remove(file);
     std::strcpy(file, "the library writes into its texts");
     std::strcpy(other, "here too");
     const char *answer = std::getenv("TRAVEN_ANSWER");
