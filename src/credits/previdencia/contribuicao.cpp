@@ -84,7 +84,8 @@ std::vector<Painel> valoresComCEI()
 
 // ---- Verification ----
 
-// Contributions of the document, those of the slips and those that were withheld, since a day YYYYMMDD
+// Contributions of the document, those of the slips and those that were withheld, since a day YYYYMMDD;
+// of the slips also until one
 Money recolhido(const QString &desde = {}, const QString &ate = u"9"_s)
 {
     return SomaCampoTabela(u"CONTRIB_PREV_GPS"_s, u"Va_Total_GPS"_s,
