@@ -122,22 +122,27 @@ private slots:
         QCOMPARE(transmitidas(), u"NÃO, NÃO, Não conferida, NÃO"_s);
         todas->click();
         QCOMPARE(grid->selectedRows(), QList<int>({0, 1, 3}));
-        QCOMPARE(envia({MessageBox::Ok, MessageBox::Ok}).size(), 2);
-        QCOMPARE(grid->selectedRows(), QList<int>());
-        QVERIFY(!todas->isEnabled());
 
-        // The receipts are still to come, and two documents were altered or deleted since.
+        // Two documents were altered or deleted since, and the day of another has passed.
         gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = '99991231000000' WHERE Nu_Sequencial = '001'"_s);
         gBancoDados.execute(u"DELETE FROM DECLARACAO WHERE Nu_Sequencial = '003'"_s);
         grava(u"004"_s, u"15032021"_s);
         QVERIFY(form.lista(pasta));
-        QCOMPARE(transmitidas(), u"NÃO, SIM, SIM, Não conferida, SIM"_s);
-        grid->view()->selectAll();
+        todas->click();
         const QString pergunta = envia({MessageBox::OnEnter}).value(0);
         QVERIFY2(pergunta.contains(QRegularExpression(
             u"^Alterados ou excluídos .*:\n.* nº 003 .*\n.* nº 001 .*\n.* nº 003 .*\n\n"
              "Gravados com uma data .*:\n.* nº 004 .*\n\n"_s)),
             qPrintable(pergunta));
+
+        QCOMPARE(envia({MessageBox::Yes, MessageBox::Ok, MessageBox::Ok, MessageBox::Ok}).size(), 4);
+        QCOMPARE(grid->selectedRows(), QList<int>());
+        QVERIFY(!todas->isEnabled());
+        // The receipts are still to come.
+        QVERIFY(form.lista(pasta));
+        QCOMPARE(transmitidas(), u"SIM, SIM, SIM, Não conferida, SIM"_s);
+        grid->view()->selectAll();
+        QVERIFY(envia({MessageBox::OnEnter}).value(0).startsWith(u"Já transmitidos:\n"_s));
     }
 
     // Who reads that his document was sent takes the stick out, and then answers. It is sent all the same.

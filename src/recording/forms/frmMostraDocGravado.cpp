@@ -183,7 +183,7 @@ void frmMostraDocGravado::confirma()
     const auto aberta = qScopeGuard([this] { setEnabled(true); });
     if (m_modo == Recibo)
         return imprimeRecibos();
-    if (!confirmaAntigos())
+    if (!confirmaEntregues() || !confirmaAntigos())
         return;
     for (int row : m_grid->selectedRows()) {
         const QString arquivo = campo(row, "Arquivo");
@@ -202,6 +202,19 @@ void frmMostraDocGravado::confirma()
     }
 }
 
+// Who marks by hand what was delivered may have taken the wrong row.
+bool frmMostraDocGravado::confirmaEntregues()
+{
+    QStringList entregues;
+    for (const int row : m_grid->selectedRows())
+        if (campo(row, "In_Transmitida") != u"NÃO")
+            entregues.append(descricao(row));
+    constexpr int room = 8;        // of two lines each, on the smallest screens
+    return entregues.isEmpty()
+        || MostraMensagem(u"0801209"_s, MessageBox::QuestionYesNo | MessageBox::SecondDefault,
+                          {PrimeirasLinhas(entregues, room)}) == MessageBox::Yes;
+}
+
 // Since he recorded a document, the user may have altered or deleted it, recorded it again in another folder of the
 // same stick, or let its day pass.
 bool frmMostraDocGravado::confirmaAntigos()
@@ -212,6 +225,8 @@ bool frmMostraDocGravado::confirmaAntigos()
         return ultimos[d.identidade() << d.Nu_KELTA_Retificado];
     };
     for (const int row : m_grid->selectedRows()) {
+        if (campo(row, "In_Transmitida") != u"NÃO")
+            continue;       // is not recorded again, but rectified
         const DocumentoGravado &gravado = marcados[row] = LeCabecalhoDocumentoGravado(campo(row, "Arquivo"));
         if (gravado.documento.Da_Alteracao.texto() > ultimo(gravado.documento).documento.Da_Alteracao.texto())
             ultimo(gravado.documento) = gravado;

@@ -26,6 +26,7 @@ private:
     void marcaTodos();
     void mudaSelecao();
     void confirma();
+    bool confirmaEntregues();
     bool confirmaAntigos();
     QString campo(int linha, QByteArrayView coluna) const;
     QString descricao(int linha) const;
