@@ -153,6 +153,18 @@ private slots:
         QTRY_COMPARE(FocusGuard::focusedField(), &form.type);
         QCOMPARE(form.closed.text(), u"1.500,00"_s);
     }
+    // The first click closes it, and its command may show a message just then.
+    void doubleClickInAMenu()
+    {
+        Form form;
+        QMenu menu(&form);
+        QSignalSpy chosen(menu.addAction(u"Gravar"_s), &QAction::triggered);
+        menu.popup(form.pos());
+        QVERIFY(QTest::qWaitForWindowExposed(&menu));
+        for (int click = 0; click < 2; ++click)
+            QTest::mouseClick(menu.windowHandle(), Qt::LeftButton, {}, menu.rect().center());
+        QCOMPARE(chosen.size(), 1);
+    }
     void checkLeadsElsewhere()
     {
         Form form;

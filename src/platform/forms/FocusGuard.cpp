@@ -226,6 +226,9 @@ bool FocusGuard::eventFilter(QObject *watched, QEvent *event)
     case QEvent::MouseButtonDblClick: {
         if (!watched->isWindowType())
             return false;
+        // The first click of a double click has closed the menu. Its command would begin twice.
+        if (!static_cast<QWindow *>(watched)->isVisible())
+            return true;
         const auto *press = static_cast<QMouseEvent *>(event);
         QWidget *pressed = widgetAt(watched, press->position().toPoint());
         return isForAnother(pressed, press) || refusesPress(pressed);
