@@ -30,12 +30,13 @@ template <class Dialog> qint64 mostra(QWidget *janela)
     return 0;
 }
 
-// An issue can be mended once the command has ended.
+// An issue can be mended once the command has ended. Whoever has begun something else by then stays there.
 void abreDepois(QWidget *janela, const LugarNoDocumento &lugar)
 {
     if (lugar.documento)
         QMetaObject::invokeMethod(janela, [=] {
-            Executa([&] { static_cast<MDIZUNKELTA *>(janela)->vaiPara(lugar); });
+            if (!QApplication::activeModalWidget())
+                Executa([&] { static_cast<MDIZUNKELTA *>(janela)->vaiPara(lugar); });
         }, Qt::QueuedConnection);
 }
 

@@ -113,8 +113,18 @@ private slots:
             QTest::keyClicks(list->focusWidget(), u"Inclua o DARF"_s);
             QTest::keyClick(list->focusWidget(), Qt::Key_Return);
         });
-        user.start(10);
-        window.findChild<QAction *>(u"mnuVerif_Pend"_s)->trigger();
+        const auto choose = [&] {
+            user.start(10);
+            window.findChild<QAction *>(u"mnuVerif_Pend"_s)->trigger();
+        };
+        // Whoever was quicker has a question open by then: the ficha that asks it must stay.
+        const QString first = gFicha;
+        choose();
+        QDialog question;
+        QTimer::singleShot(50, &question, &QDialog::reject);
+        question.exec();
+        QCOMPARE(gFicha, first);
+        choose();
         QTRY_COMPARE(gFicha, u"026A"_s);
     }
 };
