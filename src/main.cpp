@@ -83,6 +83,9 @@ int run()
         window->show();
     splash.close();
     window->activateWindow();
+    // At once: an Enter that was pressed before the window closed would open a dialog, and the program, still running
+    // after that one, could not be opened again.
+    QObject::connect(qApp, &QApplication::lastWindowClosed, qApp, [] { QApplication::exit(); });
     return QApplication::exec();
 }
 
