@@ -125,12 +125,16 @@ private slots:
             {"declarations", {u""_s, next}, true},
             {"request and declaration", {request, next}, true},
             {"request that is offset", {request, offset}, false},
+            {"request sent three days later", {request, next + u"|Nu_KElta_Inicial=123456789018032112040000"_s}, false},
             {"corrected request that is offset", {request, correctedRequest, offset}, false},
             {"other payments", {u""_s, next + u"|Da_Arrecadacao=16032019"_s}, false},
             {"other taxpayers", {u""_s, next + u", Nu_CPF_CNPJ=11444777000161"_s}, false},
             {"two corrections", {u""_s, correction, correction}, false},
             {"correction and declaration", {u""_s, correction, next}, true},
+            {"correction of the next declaration", {u"Da_Transmissao_Declaracao=10032021"_s, correction}, true},
             {"after a cancellation", {u""_s, cancellation, next}, false},
+            {"after that of another payment", {u"Da_Transmissao_Declaracao=13032021"_s, u"|Da_Arrecadacao=16032019"_s,
+                                               cancellation, next}, true},
         };
         for (const auto &c : cases) {
             gBancoDados.execute(u"DELETE FROM DECLARACAO"_s);

@@ -50,20 +50,33 @@ constexpr Regra limites[] = {
 // cancels it, nor a correction beside a later one, nor a request beside the declarations that offset it.
 Money usedTogether()
 {
+    // From its 11th digit on, a number tells the day on which a document was sent, its taxpayer type, kind and credit.
+    const auto daysBefore = [](const QString &number, const QString &document) {
+        return u"(julianday('20' || substr(%1, 15, 2) || '-' || substr(%1, 13, 2) || '-' || substr(%1, 11, 2)) "
+               "- julianday(substr(%2, 5) || '-' || substr(%2, 3, 2) || '-' || substr(%2, 1, 2)))"_s
+            .arg(number, document + u".Da_Transmissao_Declaracao"_s);
+    };
+    // That may be some days after the one for which it was made, but not after the one of the next like it.
+    const auto isNumberOf = [&](const QString &number) {
+        return u"CASE WHEN substr(%1, 17, 4) = substr(d.Co_Tipo_Contribuinte, 2) || substr(d.Co_Tipo_Documento, 2) "
+               "|| d.Co_Tipo_Credito AND %2 BETWEEN 0 AND 4 THEN NOT EXISTS (SELECT 1 FROM DECLARACAO n WHERE %4 "
+               "AND (n.Nu_CPF_CNPJ, n.In_Retificadora, n.Co_Tipo_Documento, n.Co_Tipo_Credito) "
+               "= (d.Nu_CPF_CNPJ, 0, d.Co_Tipo_Documento, d.Co_Tipo_Credito) AND %3 >= 0 AND %3 < %2) END"_s
+            .arg(number, daysBefore(number, u"d"_s), daysBefore(number, u"n"_s), DocumentosEmUso);
+    };
     const QString table = RetornaTabelaCredito();
     return SomaCampoTabela(
-        u"%1 a JOIN %1 c USING (Co_Tipo_Darf, Nu_Darf_Numerado, In_Exercicio, Da_Arrecadacao, Co_Receita, "
-        "Va_Credito_Inicial, Nu_CNPJ_Sucedida) JOIN DECLARACAO d ON d.Id_Declaracao = c.Id_Declaracao"_s.arg(table),
+        // In this order few documents are left to be looked at, however many the taxpayer has.
+        u"%1 a CROSS JOIN %1 c USING (Co_Tipo_Darf, Nu_Darf_Numerado, In_Exercicio, Da_Arrecadacao, Co_Receita, "
+        "Va_Credito_Inicial, Nu_CNPJ_Sucedida) CROSS JOIN DECLARACAO d ON d.Id_Declaracao = c.Id_Declaracao"_s
+            .arg(table),
         u"CASE d.Co_Tipo_Documento WHEN '03' THEN c.Va_Total_Credito_Orig_Utilizado WHEN '02' THEN c.Va_Credito END"_s,
-        // The number of a document tells its date, taxpayer type, kind and credit from the 11th digit on.
         u"a.Id_Declaracao = ? AND d.Nu_CPF_CNPJ = ? AND %1 AND NOT EXISTS (SELECT 1 FROM DECLARACAO o "
         "LEFT JOIN %2 i USING (Id_Declaracao) WHERE %1 AND o.Nu_CPF_CNPJ = d.Nu_CPF_CNPJ AND CASE d.In_Retificadora "
         "WHEN 1 THEN i.Nu_KElta_Inicial = d.Nu_KELTA_Retificado "
         "OR (o.Nu_KELTA_Retificado = d.Nu_KELTA_Retificado AND o.Id_Declaracao > d.Id_Declaracao) "
-        "ELSE substr(d.Da_Transmissao_Declaracao, 1, 4) || substr(d.Da_Transmissao_Declaracao, 7) || "
-        "substr(d.Co_Tipo_Contribuinte, 2) || substr(d.Co_Tipo_Documento, 2) || d.Co_Tipo_Credito "
-        "IN (substr(o.Nu_KELTA_Retificado, 11, 10), substr(i.Nu_KElta_Inicial, 11, 10)) END)"_s
-            .arg(DocumentosEmUso, table),
+        "ELSE %3 OR %4 END)"_s
+            .arg(DocumentosEmUso, table, isNumberOf(u"o.Nu_KELTA_Retificado"_s), isNumberOf(u"i.Nu_KElta_Inicial"_s)),
         {gDeclaracao.Id_Declaracao, gDeclaracao.Nu_CPF_CNPJ.texto()});
 }
 // The part of the payment that is a credit of the taxpayer
