@@ -345,7 +345,8 @@ const ItemNavegacao *MDIZUNKELTA::acha(const QString &ficha, const QString &peri
 {
     for (const BotaoNavegacao &botao : m_botoes)
         for (const ItemNavegacao &item : botao.itens)
-            if (item.ficha == ficha && (periodo.isEmpty() || item.periodo() == periodo))
+            // The rows of some fichas have a period of which the navigation knows nothing.
+            if (item.ficha == ficha && (periodo.isEmpty() || item.periodo().isEmpty() || item.periodo() == periodo))
                 return &item;
     return nullptr;
 }

@@ -146,6 +146,18 @@ private slots:
         QVERIFY(lists > 15);
     }
 
+    // The rows of this list have a period, though it stands once in the navigation.
+    void placeInAPeriod()
+    {
+        const qint64 id = NovoDocumento(Valores("Co_Tipo_Credito=01, Nu_Perfil=13010"), Valores("In_Ano_Apuracao=2020, "
+            "In_Trimestre_Apuracao=3, Nu_Primeiro_Ano_Livro=2020, Nu_Primeiro_Mes_Livro=07"));
+        MDIZUNKELTA window({Formas(), Comandos()});
+        window.show();
+        window.ExibeDocumentoAberto({id});
+        QVERIFY(window.vaiPara({id, u"021"_s, u"2020100"_s}));
+        QCOMPARE(gFicha, u"021"_s);
+    }
+
     // After a command the next row is stored where the last one was.
     void theSameRowsComeBack()
     {
