@@ -261,11 +261,13 @@ QString ResumoRestantes(int mantidos, qsizetype faltam, int iguais)
 }
 
 Troca PerguntaTroca(const VersaoDocumento &atual, const VersaoDocumento &nova, const QString &pergunta,
-                    const QString &perguntaSeOutro)
+                    const QString &perguntaSeOutro, bool enterRenova)
 {
     const bool podeSerOutro = atual.documento.Nu_KELTA_Retificado != nova.documento.Nu_KELTA_Retificado;
+    const QString &antes = atual.documento.Da_Alteracao, &depois = nova.documento.Da_Alteracao;
+    const bool renova = enterRenova && !podeSerOutro && !antes.isEmpty() && depois > antes;
     const int resposta = MostraMensagem(podeSerOutro ? perguntaSeOutro : pergunta,
-                                        MessageBox::QuestionYesNoCancel | MessageBox::SecondDefault,
+                                        MessageBox::QuestionYesNoCancel | (renova ? 0 : MessageBox::SecondDefault),
                                         {MontaResumoVersoes(atual, nova)});
     return resposta == MessageBox::Cancel ? Troca::Encerra
         : resposta == MessageBox::Yes     ? Troca::Substitui
@@ -321,7 +323,7 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
         if (!arquivo.isEmpty() && !igual) {
             const Troca troca = PerguntaTroca({u"Última alteração na cópia"_s, existente.documento},
                                               {u"Última alteração no programa"_s, documento}, u"0801220"_s,
-                                              u"0801221"_s);
+                                              u"0801221"_s, true);
             if (troca == Troca::Encerra) {
                 segue = false;
                 break;

@@ -41,10 +41,11 @@ bool GravaCopias(const QList<qint64> &documentos, const QString &destino, const 
 QString ResumoRestantes(int mantidos, qsizetype faltam, int iguais = 0);
 
 // Asks what becomes of a document where another version of it is. Another computer may have numbered a document of its
-// own like this one: when they don't rectify the same, the other question is asked, and both may stay.
+// own like this one: when they don't rectify the same, the other question is asked, and both may stay. Enter replaces
+// nothing, or with "enterRenova" only an older version of the same document.
 enum class Troca { Substitui, Acrescenta, Mantem, Encerra };
 Troca PerguntaTroca(const VersaoDocumento &atual, const VersaoDocumento &nova, const QString &pergunta,
-                    const QString &perguntaSeOutro);
+                    const QString &perguntaSeOutro, bool enterRenova = false);
 
 // Does the work for one document of a run, again when the drive was not ready and the user wants to. After another
 // failure it tells why, and asks whether to go on when there are more documents. False ends the run.

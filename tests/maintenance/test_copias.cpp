@@ -493,6 +493,34 @@ private slots:
         QVERIFY(GravaCopias({novo}, destino, {}) && Confere_Copia_Seguranca(copias[0].arquivo));
     }
 
+    // Enter renews an older backup, and never takes a document away.
+    void newerVersion()
+    {
+        const qint64 id = NovoDocumento(Valores("Da_Alteracao=20210315100000"));
+        const QString destino = m_banco->pasta() + u"/cópias"_s;
+        const auto altera = [&](const char *momento) {
+            gBancoDados.execute(u"UPDATE DECLARACAO SET Da_Alteracao = ?"_s, {QLatin1String(momento)});
+            MessageBox::takeShown();
+            for (int box = 0; box < 2; ++box)
+                MessageBox::setNextAnswer(MessageBox::OnEnter);
+        };
+        const auto copia = [&] {
+            QList<CopiaRecusada> recusadas;
+            return ListaCopiasSeguranca(destino, recusadas).value(0);
+        };
+        MessageBox::setNextAnswer(MessageBox::Ok);
+        QVERIFY(GravaCopias({id}, destino, {}));
+        altera("20210316100000");
+        QVERIFY(GravaCopias({id}, destino, {}));
+        QCOMPARE(copia().documento.Da_Alteracao.texto(), u"20210316100000"_s);
+        altera("20210317100000");
+        QVERIFY(RestauraCopias({copia()}, {}));
+        QVERIFY(ExisteRegistro(u"DECLARACAO"_s, u"Da_Alteracao = '20210317100000'"_s));
+        altera("20210315100000");
+        QVERIFY(RestauraCopias({copia()}, {}));
+        QVERIFY(ExisteRegistro(u"DECLARACAO"_s, u"Da_Alteracao = '20210315100000'"_s));
+    }
+
     // The same where both rectify something: the user tells whether they are one document, and with Enter none is lost.
     void sameNumberOfCorrections()
     {
