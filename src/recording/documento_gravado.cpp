@@ -91,8 +91,11 @@ bool ValidaArquivoGravado(const QString &caminho, bool versoesAnteriores)
 bool TemRecibo(const QString &arquivo)
 {
     const QFileInfo entrega(arquivo);
-    // A browser adds to the name of what it downloads again.
-    const QStringList nomes = {entrega.completeBaseName() + u"*.rec"_s, entrega.completeBaseName() + u"*.bin"_s};
+    const QString nome = entrega.completeBaseName();
+    // A browser adds to the name of what it downloads again. The receipt of a batch may have any name, and counts then
+    // in a folder that bears that of the document: elsewhere the file may be anything.
+    const bool propria = entrega.dir().dirName().startsWith(nome);
+    const QStringList nomes = {nome + u"*.rec"_s, propria ? u"*.bin"_s : nome + u"*.bin"_s};
     return !entrega.dir().entryList(nomes, QDir::Files).isEmpty();
 }
 

@@ -145,6 +145,24 @@ private slots:
         QVERIFY(envia({MessageBox::OnEnter}).value(0).startsWith(u"Já transmitidos:\n"_s));
     }
 
+    // A batch names its receipt as it likes. Beside other files that is none of the document.
+    void receiptOfAnyName()
+    {
+        const Banco banco;
+        NovoDocumento();
+        const QString name = NomeArquivoEntrega();
+        for (const auto &[folder, sent] : {std::pair{u"/stick/"_s, u"NÃO"_s},
+                                           {u'/' + name.chopped(4) + u'/', u"Não conferida"_s}}) {
+            const QString path = banco.pasta() + folder;
+            QVERIFY(QDir().mkpath(path));
+            GravaArquivoEntrega(path + name);
+            QVERIFY(QFile::copy(path + name, path + u"0001.BIN"_s));
+            frmMostraDocGravado form(frmMostraDocGravado::Transmissao, nullptr);
+            QVERIFY(form.lista(path));
+            QCOMPARE(form.findChild<Grid *>(u"Grid"_s)->cellText(0, 5), sent);
+        }
+    }
+
     // Who reads that his document was sent takes the stick out, and then answers. It is sent all the same.
     void stickTakenOut()
     {
