@@ -17,8 +17,8 @@ namespace {
 // Debits that agree in these columns are one debit informed twice. An index has them, in the order of the verification.
 const QString order = u"In_Grupo_Tributo, Nu_Imovel, Nu_CNPJ, Co_Receita, In_Ano_Apuracao, In_Trimestre_Apuracao, "
     "In_Mes_Apuracao, In_Dia_Apuracao"_s;
-const QString key = order + u", In_Periodicidade, Da_Vencimento_Imposto, Da_Vencimento_Multa, Nu_Processo, Nu_AI_NL, "
-    "Co_Reg_Exportacao, Nu_Matricula_CEI"_s;
+const QString key = order + u", In_Periodicidade, Da_Vencimento_Multa, Nu_Processo, Nu_AI_NL, Co_Reg_Exportacao, "
+    "Nu_Matricula_CEI, Da_Vencimento_Imposto"_s;
 
 // A list of groups; with "-" in front all groups but these.
 bool among(const char *groups, const QString &group)
@@ -572,16 +572,19 @@ Regras RegrasVerificacaoDebito(const QString &grupo)
 
 Query DebitosParaVerificar()
 {
-    const QString same = u"o."_s + QString(key).replace(u", "_s, u", o."_s);
-    return Query(u"SELECT *, EXISTS (SELECT 1 FROM DEBITO o WHERE o.Id_Declaracao = d.Id_Declaracao AND (%1) = (%2) "
-        "AND o.Id_Debito <> d.Id_Debito) AS In_Repetido, "
-        "In_Periodicidade = 'M' AND Da_Vencimento_Imposto <> min(Da_Vencimento_Imposto) OVER (PARTITION BY %4) "
-        "AS In_Outro_Vencimento, "
+    // Whether another debit agrees in these columns. The index finds it, also by its due date, which stands last in it.
+    const auto another = [](const QString &columns, const QString &condition) {
+        const QString its = u"o."_s + QString(columns).replace(u", "_s, u", o."_s);
+        return u"EXISTS (SELECT 1 FROM DEBITO o WHERE o.Id_Declaracao = d.Id_Declaracao AND (%1) = (%2) AND %3)"_s
+            .arg(its, QString(its).replace(u"o."_s, u"d."_s), condition);
+    };
+    return Query(u"SELECT *, %1 AS In_Repetido, In_Periodicidade = 'M' AND %2 AS In_Outro_Vencimento, "
         "EXISTS (SELECT 1 FROM TRIBUTO t WHERE t.Co_Receita = d.Co_Receita AND t.In_Grupo_Tributo = d.In_Grupo_Tributo "
         "AND t.In_Periodicidade = d.In_Periodicidade) AS In_Receita_Valida, "
         "(SELECT min(Da_Arrecadacao_Inv) FROM CONTRIB_PREV_GPS WHERE Id_Declaracao = ? AND Da_Arrecadacao_Inv <> '') "
         "AS Da_Primeira_GPS FROM DEBITO d WHERE Id_Declaracao = ? "
-        "ORDER BY %3"_s.arg(same, QString(same).replace(u"o."_s, u"d."_s), order,
-                            QString(key).remove(u"Da_Vencimento_Imposto, "_s)),
+        "ORDER BY %3"_s.arg(another(key, u"o.Id_Debito <> d.Id_Debito"_s),
+                            another(QString(key).remove(u", Da_Vencimento_Imposto"_s),
+                                    u"o.Da_Vencimento_Imposto < d.Da_Vencimento_Imposto"_s), order),
         {gDeclaracao.Id_Declaracao, gDeclaracao.Id_Declaracao});
 }

@@ -106,7 +106,9 @@ Money SelicDesde(int anoMes)
     const int last = SomaMesesAnoMes(referenceMonth(), -1);
     const auto months = [](int yearMonth) { return yearMonth / 100 * 12 + yearMonth % 100; };
     const int missing = std::max(0, months(last) - std::max(months(lastRate()), months(anoMes) - 1));
-    const double highest = gBancoDados.value(u"SELECT max(Va_Tx_Selic) FROM CB_TAXA_SELIC"_s).toDouble();
+    // The highest takes all rates to find. Each late debit comes here, and the latest rate is seldom missing.
+    const double highest = missing == 0 ? 0
+        : gBancoDados.value(u"SELECT max(Va_Tx_Selic) FROM CB_TAXA_SELIC"_s).toDouble();
     return Money::fromCents(100) + Money::fromDouble(highest).timesRatio(missing, 1)
         + SomaCampoTabela(u"CB_TAXA_SELIC"_s, u"Va_Tx_Selic"_s, u"In_AnoMes BETWEEN ? AND ?"_s, {anoMes, last});
 }
