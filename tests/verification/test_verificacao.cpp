@@ -304,7 +304,10 @@ private slots:
             u"0261100"_s, {}, Valores("Co_Receita=1070"));
         row("not to be offset", "026A", {Valores("Co_Receita=7093")}, u"0261180"_s, {}, Valores("Co_Receita=7093"));
         row("of another code than the credit", "026A", {Valores("Co_Receita=2172")}, u"0261190"_s);
-        row("of another code than the credit", "026B", {Valores("Co_Receita=6106")}, u"0261190"_s);
+        row("of another code than the credit", "026B", {Valores("Co_Receita=6106, Da_Periodo_Apuracao=30062007")},
+            u"0261190"_s);
+        row("after the end of Simples Federal", "026B", {Valores("Co_Receita=6106")}, u"0262032"_s, {},
+            Valores("Co_Receita=6106"));
         row("7659 without revenue", "026B", {Valores("Co_Receita=7659, Va_Receita_Bruta=0")}, u""_s, {},
             Valores("Co_Receita=7659"));
         row("without revenue", "026B", {Valores("Va_Receita_Bruta=0")}, u"0262040"_s);

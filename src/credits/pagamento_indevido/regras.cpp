@@ -39,6 +39,12 @@ bool quotaNoFimDoAno(const Row &row)
         && gDeclaracao.Co_Tipo_Contribuinte == "02" && gCredito.Pagamento.In_Grupo_Tributo == "01";
 }
 
+// Since then Simples Nacional is paid in a DAS, which is claimed elsewhere.
+bool depoisDoSimplesFederal(const Row &row)
+{
+    return row.text("Co_Receita") == u"6106" && Posterior(row.text("Da_Periodo_Apuracao"), u"30062007"_s);
+}
+
 template <Coluna c> bool ZeradoNoSimples(const Row &row) { return row.text("Co_Receita") != u"7659" && Zerado<c>(row); }
 
 bool periodoDeOutroExercicio(const Row &row)
@@ -97,6 +103,7 @@ constexpr Regra simples[] = {
     {"0262040", ZeradoNoSimples<"Va_Receita_Bruta">, "Va_Receita_Bruta"},
     {"0262050", ZeradoNoSimples<"Va_Percentual">, "Va_Percentual"},
     {"0262060", Zerado<"Va_Total">, "Va_Total"},
+    {"0262032", depoisDoSimplesFederal, "Da_Periodo_Apuracao", Confirma},
     AoDigitar({"0262035", arrecadacaoAntesDoPeriodo, "Da_Periodo_Apuracao", Confirma}),
     AoDigitar({"0262065", MenosDeDezReais<"Va_Total">, "Va_Total", Confirma}),
 };

@@ -78,6 +78,13 @@ bool pagaAntes(const Row &row)
     return InverteData(date).left(6).toInt()
         < competence.mid(2).toInt() * 100 + std::min(competence.left(2).toInt(), 12);
 }
+// Since October 2015 domestic employers pay with another document, the DAE.
+bool pagaEmDAE(const Row &row)
+{
+    const QString competence = row.text("In_Competencia");
+    return Um<"Co_Pagamento", "1600 1651">(row)
+        && competence.mid(2).toInt() * 100 + competence.left(2).toInt() >= 201510;
+}
 bool menosDe29Reais(const Row &row) { return row.money("Va_Total_GPS") < Money::fromCents(2900); }
 bool outraGPS(const Row &row) { return row.integer("N") > 1; }
 
@@ -105,6 +112,7 @@ constexpr Regra gps[] = {
     {"1160140", PagaDepois<true>, "Da_Arrecadacao"},
     AoVerificar({"1160250", PagaHaMuito<false>, "Da_Arrecadacao", Prossegue}),
     AoVerificar({"1160270", PagaHaMuito<true>, "Da_Arrecadacao", Prossegue}),
+    {"1160195", pagaEmDAE, "Co_Pagamento", Confirma},
     AoDigitar({"1160100", menosDe29Reais, "Va_INSS", Confirma}),
     AoDigitar({"1160110", pagaAntes, "Da_Arrecadacao", Confirma}),
     {"1160200", outraGPS, "Co_Pagamento", Confirma},
