@@ -77,14 +77,16 @@ std::vector<Painel> identificacao(const std::vector<Painel> &origem)
 QString deOndeContinua(const Campo *left, const Campo *used)
 {
     const QString last
-        = u"da última declaração de compensação (se foi retificada, da retificação; a de uma anterior não conta)"_s;
+        = u"da última declaração de compensação não cancelada (se foi retificada, da retificação; a retificação de uma "
+           "anterior não conta)"_s;
     if (gDeclaracao.retificadora())
         return u"o que havia do crédito antes do documento retificado"_s;
     if (left)
         return u"o \"%1\" %2"_s.arg(QString::fromUtf8(left->rotulo), last);
     if (used && gDeclaracao.declaracaoCompensacao())
         return u"o mesmo valor %1, menos o \"%2\" dela"_s.arg(last, QString::fromUtf8(used->rotulo));
-    return u"o que sobrou no último ZUN/KELTA (se foi retificado, na retificação; a de um anterior não conta)"_s;
+    return u"o que sobrou no último ZUN/KELTA não cancelado (se foi retificado, na retificação; a retificação de um "
+            "anterior não conta)"_s;
 }
 
 // What is left of the credit has one name in the last document and another in this one. The note stands right below the
@@ -120,9 +122,15 @@ void explicaDeOndeContinua(std::vector<Painel> &valores)
         text += u" Se ainda não houve nenhuma, informe o valor pedido."_s;
     if (gCredito.deCisao())
         text += u" Se esse valor ainda era da sucedida, informe só a parte que coube à sucessora."_s;
+    if (!corrects && gDeclaracao.Co_Tipo_Credito == "05" && !gDeclaracao.acaoJudicial())
+        text += u" Some a esse valor o que foi retido depois."_s;
     if (gDeclaracao.acaoJudicial())
-        text += u" Atualize os valores do crédito até a data %1."_s
+        text += u" Atualize os valores do crédito até a data %1, com a Selic só sobre o valor original."_s
                     .arg(corrects ? u"do documento retificado"_s : u"de transmissão deste documento"_s);
+    if (corrects && gDeclaracao.Co_Tipo_Credito == "04" && !gDeclaracao.declaracaoCompensacao()
+        && !gDeclaracao.acaoJudicial() && !gCredito.usadoAntes()
+        && ComparaPrazoAnos(gDeclaracao.Da_Criacao_Declaracao, gCredito.Pagamento.Da_Arrecadacao, 5) != MaisQueOPrazo)
+        text += u" Se a retificação é para compensar uma parte do crédito em declaração, informe só o resto."_s;
     if (corrects)
         text += u" Se o saldo mudar e uma declaração posterior já o usou, retifique-a também."_s;
     valores.insert(below, {.nome = "lblContinua", .aviso = text.arg(name, figure)});

@@ -164,28 +164,30 @@ private slots:
         QTest::addColumn<QByteArray>("credito");
         QTest::addColumn<QString>("nota");
         QTest::newRow("027 request") << "Co_Tipo_Credito=02, Co_Tipo_Documento=02"_ba << "In_Outra_KElta=1"_ba
-            << u"Em \"Crédito Original na Data da Transmissão\", informe o que sobrou no último ZUN/KELTA (se foi "
-                "retificado, na retificação; a de um anterior não conta), sem a Selic."_s;
+            << u"Em \"Crédito Original na Data da Transmissão\", informe o que sobrou no último ZUN/KELTA não "
+                "cancelado (se foi retificado, na retificação; a retificação de um anterior não conta), sem a Selic."_s;
         QTest::newRow("027 after a split") << "Co_Tipo_Credito=02"_ba
             << "In_Outra_KElta=1, In_Credito_Sucedida=1, Co_Evento_Sucedida=05"_ba
             << u"Em \"Crédito Original na Data da Transmissão\", informe o \"Saldo do Crédito Original\" da última "
-                "declaração de compensação (se foi retificada, da retificação; a de uma anterior não conta), sem a "
-                "Selic. Se ainda não houve nenhuma, informe o valor pedido. Se esse valor ainda era da sucedida, "
-                "informe só a parte que coube à sucessora."_s;
+                "declaração de compensação não cancelada (se foi retificada, da retificação; a retificação de uma "
+                "anterior não conta), sem a Selic. Se ainda não houve nenhuma, informe o valor pedido. Se esse valor "
+                "ainda era da sucedida, informe só a parte que coube à sucessora."_s;
         QTest::newRow("027 rectifying") << "Co_Tipo_Credito=02, In_Retificadora=1"_ba << QByteArray()
             << u"Em \"Crédito Original na Data da Transmissão\", informe o que havia do crédito antes do documento "
                 "retificado, sem a Selic, e não o que sobrou depois dele. Se o saldo mudar e uma declaração posterior "
                 "já o usou, retifique-a também."_s;
         QTest::newRow("047 lawsuit") << "Co_Tipo_Credito=02, Co_Oriundo_Acao_Judicial=01"_ba << "In_Outra_KElta=1"_ba
             << u"Em \"Crédito Atualizado na Data da Transmissão\", informe o mesmo valor da última declaração de "
-                "compensação (se foi retificada, da retificação; a de uma anterior não conta), menos o \"Valor "
-                "Utilizado nesta Declaração de Compensação\" dela. Se ainda não houve nenhuma, informe o valor pedido. "
-                "Atualize os valores do crédito até a data de transmissão deste documento."_s;
+                "compensação não cancelada (se foi retificada, da retificação; a retificação de uma anterior não "
+                "conta), menos o \"Valor Utilizado nesta Declaração de Compensação\" dela. Se ainda não houve nenhuma, "
+                "informe o valor pedido. Atualize os valores do crédito até a data de transmissão deste documento, com "
+                "a Selic só sobre o valor original."_s;
         QTest::newRow("047 lawsuit, rectifying")
             << "Co_Tipo_Credito=02, Co_Oriundo_Acao_Judicial=01, In_Retificadora=1"_ba << QByteArray()
             << u"Em \"Crédito Atualizado na Data da Transmissão\", informe o que havia do crédito antes do documento "
                 "retificado, e não o que sobrou depois dele. Atualize os valores do crédito até a data do documento "
-                "retificado. Se o saldo mudar e uma declaração posterior já o usou, retifique-a também."_s;
+                "retificado, com a Selic só sobre o valor original. Se o saldo mudar e uma declaração posterior já o "
+                "usou, retifique-a também."_s;
     }
     void whatToEnter()
     {

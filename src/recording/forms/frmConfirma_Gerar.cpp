@@ -262,7 +262,7 @@ void frmConfirma_Gerar::mostraPendencias()
     for (const qint64 id : m_documentos.mid(m_posicao + 1))
         faltam.append(NomeDocumento(id));
     if (!faltam.isEmpty())
-        MostraMensagem(u"0801135"_s, MessageBox::Information, {PrimeirasLinhas(faltam, 12)});
+        MostraMensagem(u"0801135"_s, MessageBox::Information, {PrimeirasLinhas(faltam, 8)});
     accept();
 }
 
