@@ -103,7 +103,13 @@ WRONG_ROWS = {
         WHERE G.No_Grupo_Tributo IS NULL''',
     'TRIBUTO.tsv: {} has an unknown In_Periodicidade, In_PJ_PF or In_VSC': '''
         SELECT Co_Receita FROM TRIBUTO WHERE In_VSC NOT IN ('2', '3') OR In_PJ_PF NOT IN ('1', '2', '3')
-        OR In_Periodicidade NOT IN (SELECT In_Periodicidade FROM CB_PERIODICIDADE1 UNION SELECT '')'''}
+        OR In_Periodicidade NOT IN (SELECT In_Periodicidade FROM CB_PERIODICIDADE1 UNION SELECT '')''',
+    'VALIDA_DEBITO_VIGENCIA_CR_PPA.tsv: {} is not in TRIBUTO.tsv, or has two lines': '''
+        SELECT co_receita FROM VALIDA_DEBITO_VIGENCIA_CR_PPA GROUP BY 1
+        HAVING count(*) > 1 OR co_receita NOT IN (SELECT Co_Receita FROM TRIBUTO)''',
+    'VALIDA_DEBITO_VIGENCIA_CR_PPA.tsv: {} has a date that is not DD/MM/YYYY': '''
+        SELECT co_receita FROM VALIDA_DEBITO_VIGENCIA_CR_PPA, (SELECT '[0-3][0-9]/[01][0-9]/[12][0-9][0-9][0-9]' AS Dia)
+        WHERE VIPPA <> '' AND VIPPA NOT GLOB Dia OR VFPPA <> '' AND VFPPA NOT GLOB Dia'''}
 
 
 # ---- The database ---------------------------------------------------------------------------------------------------
