@@ -58,6 +58,25 @@ private slots:
         }
     }
 
+    // What is pressed behind a box comes too early until its answer has had effect.
+    void pressedBehind()
+    {
+        QPushButton behind(u"Fechar"_s);
+        int pressed = 0;
+        connect(&behind, &QPushButton::pressed, this, [&] { ++pressed; });
+        behind.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&behind));
+        const auto press = [&] { QTest::mouseClick(behind.windowHandle(), Qt::LeftButton); };
+        QTimer::singleShot(100, this, [&] {
+            QApplication::activeModalWidget()->findChild<QPushButton *>()->click();
+            press();
+        });
+        MessageBox::show(u"Data inválida"_s, MessageBox::Error);
+        QCOMPARE(pressed, 0);
+        press();
+        QCOMPARE(pressed, 1);
+    }
+
     // A file gets its type, whatever is typed, and is not replaced unasked.
     void saveFile()
     {

@@ -43,6 +43,11 @@ protected:
     {
         if (watched == &m_box && event->type() == QEvent::WindowActivate)
             m_quiet.start();
+        // What is pressed behind the box before its answer has had effect comes too early, but not a press on the next
+        // box, which may have opened by then.
+        if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick)
+            return !m_box.isVisible() && watched->isWindowType()
+                && !qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
         if (event->type() != QEvent::KeyPress || watched != m_box.windowHandle())
             return false;
         const auto *press = static_cast<QKeyEvent *>(event);
