@@ -196,6 +196,16 @@ private slots:
         QVERIFY(MessageBox::takeShown().value(0).contains(u"CAEPF"));
     }
 
+    // Until what they follow from is answered, lists offer all that there is.
+    void listsBeforeAnyAnswer()
+    {
+        frmNovaKelta dialog;
+        dialog.show();
+        for (const QComboBox *list : dialog.findChildren<QComboBox *>())
+            if (list->isVisible())
+                QVERIFY2(list->count() > 0, qPrintable(list->parentWidget()->objectName()));
+    }
+
     // What a passing choice has no use for is there again afterwards.
     void answersStay()
     {

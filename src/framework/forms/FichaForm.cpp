@@ -356,6 +356,8 @@ void FichaForm::oferece(Entrada &entrada, const Row &row, Ocasiao ocasiao)
         return;
     entrada.todas = shown;
     const QList<Opcao> options = shown ? opcoesDoCampo(campo) : campo.oferta(row);
+    if (options.isEmpty() && !entrada.oferecidas && m_dados.rows().source().table.isEmpty())
+        return;         // until what they follow from is answered, all stand
     QString codes;
     for (const Opcao &option : options)
         codes += option.codigo + u' ';
