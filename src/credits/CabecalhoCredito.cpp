@@ -123,13 +123,13 @@ void explicaDeOndeContinua(std::vector<Painel> &valores)
     if (gCredito.deCisao())
         text += u" Se esse valor ainda era da sucedida, informe só a parte que coube à sucessora."_s;
     if (!corrects && gDeclaracao.Co_Tipo_Credito == "05" && !gDeclaracao.acaoJudicial())
-        text += u" Some a esse valor o que foi retido depois."_s;
+        text += u" Some o que foi retido depois."_s;
     if (gDeclaracao.acaoJudicial())
         text += u" Atualize os valores do crédito até a data %1, com a Selic só sobre o valor original."_s
                     .arg(corrects ? u"do documento retificado"_s : u"de transmissão deste documento"_s);
     if (corrects && gDeclaracao.Co_Tipo_Credito == "04" && !gDeclaracao.declaracaoCompensacao()
         && !gDeclaracao.acaoJudicial() && !gCredito.usadoAntes()
-        && ComparaPrazoAnos(gDeclaracao.Da_Criacao_Declaracao, gCredito.Pagamento.Da_Arrecadacao, 5) != MaisQueOPrazo)
+        && ComparaPrazoAnos(gDeclaracao.Da_Criacao_Declaracao, gCredito.Pagamento.Da_Arrecadacao, 5) == MenosQueOPrazo)
         text += u" Se a retificação é para compensar uma parte do crédito em declaração, informe só o resto."_s;
     if (corrects)
         text += u" Se o saldo mudar e uma declaração posterior já o usou, retifique-a também."_s;

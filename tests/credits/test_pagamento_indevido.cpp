@@ -123,6 +123,7 @@ private slots:
                       correctedRequest = request + u", In_Retificadora=1, Nu_KELTA_Retificado="_s + requested;
         const struct { const char *what; QStringList documents; bool twice; } cases[] = {
             {"declarations", {u""_s, next}, true},
+            {"declaration that is continued", {u""_s, next + u"|Nu_KElta_Inicial=123456789015032113040000"_s}, true},
             {"request and declaration", {request, next}, true},
             {"request that is offset", {request, offset}, false},
             {"request sent three days later", {request, next + u"|Nu_KElta_Inicial=123456789018032112040000"_s}, false},

@@ -72,7 +72,8 @@ Money usedTogether()
             .arg(table),
         u"CASE d.Co_Tipo_Documento WHEN '03' THEN c.Va_Total_Credito_Orig_Utilizado WHEN '02' THEN c.Va_Credito END"_s,
         u"a.Id_Declaracao = ? AND d.Nu_CPF_CNPJ = ? AND %1 AND NOT EXISTS (SELECT 1 FROM DECLARACAO o "
-        "LEFT JOIN %2 i USING (Id_Declaracao) WHERE %1 AND o.Nu_CPF_CNPJ = d.Nu_CPF_CNPJ AND CASE d.In_Retificadora "
+        "LEFT JOIN %2 i ON i.Id_Declaracao = o.Id_Declaracao AND d.Co_Tipo_Documento = '02' "
+        "WHERE %1 AND o.Nu_CPF_CNPJ = d.Nu_CPF_CNPJ AND CASE d.In_Retificadora "
         "WHEN 1 THEN i.Nu_KElta_Inicial = d.Nu_KELTA_Retificado "
         "OR (o.Nu_KELTA_Retificado = d.Nu_KELTA_Retificado AND o.Id_Declaracao > d.Id_Declaracao) "
         "ELSE %3 OR %4 END)"_s
