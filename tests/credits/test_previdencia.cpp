@@ -207,6 +207,21 @@ private slots:
         QCOMPARE(MessageBox::takeShown(), QStringList(TextoMensagem(u"1160060"_s)));
     }
 
+    // Domestic employers have had another document since October 2015.
+    void slipOfADomesticEmployer()
+    {
+        const qint64 id = cria(u"02"_s, u"02"_s, u"16"_s);
+        for (const auto &[slip, asked] : {std::pair("Co_Pagamento=1600, In_Competencia=092015", false),
+                                          std::pair("Co_Pagamento=1600, In_Competencia=102015", true),
+                                          std::pair("Co_Pagamento=1007, In_Competencia=102015", false)}) {
+            gBancoDados.execute(u"DELETE FROM CONTRIB_PREV_GPS"_s);
+            gBancoDados.execute(u"DELETE FROM ERRO_PENDENCIA"_s);
+            Insere(u"CONTRIB_PREV_GPS"_s, id, slip);
+            VerificaFicha(u"116"_s);
+            QVERIFY2(ExisteRegistro(u"ERRO_PENDENCIA"_s, u"Nu_Mensagem = '1160195'"_s) == asked, slip);
+        }
+    }
+
     // What was typed into a demonstrative stays when it is made anew.
     void typedIntoADemonstrative()
     {
