@@ -213,8 +213,11 @@ static ListaDetalhe beneficiarios()
     Painel account = conta("FraBanco", "", {"In_Tipo_Conta", "Nu_Banco_Beneficiario", "Nu_Agencia_Beneficiario",
                                             "Nu_CC_Beneficiario", "Nu_DV_CC_Beneficiario"});
     account.campos.push_back(percentual);
-    return {.paineis = {who, account}, .totais = {"Va_Percentual_Cabivel"}, .ordem = "N",
-            .primeiro = company ? "Co_Tipo_Contribuinte" : "Nu_CPFCNPJ_Beneficiario"};
+    ListaDetalhe list = {.paineis = {who, account}, .totais = {"Va_Percentual_Cabivel"}, .ordem = "N",
+                         .primeiro = company ? "Co_Tipo_Contribuinte" : "Nu_CPFCNPJ_Beneficiario"};
+    if (!company)       // a person's credit goes to persons only
+        list.deriva = [](GradeDetalhe &form) { form.poe("Co_Tipo_Contribuinte", u"02"_s); };
+    return list;
 }
 
 ListaBeneficiarios::ListaBeneficiarios(QWidget *parent) : GradeDetalhe(beneficiarios(), parent) {}

@@ -90,7 +90,7 @@ constexpr LinhaImpressa beneficiario[] = {
      "Nu_CPFCNPJ_Beneficiario"},
     {"Nome do Beneficiário: ", "No_Beneficiario"},
     {"Data de Nascimento: ", "Da_Nascimento_Beneficiario",
-     [](const Row &linha) { return linha.text("Co_Tipo_Contribuinte") == u"02"; }},
+     [](const Row &linha) { return linha.text("Co_Tipo_Contribuinte") != u"01"; }},
     {"Percentual Cabível: ", "Va_Percentual_Cabivel"},
     {"Tipo de Conta: ", {"In_Tipo_Conta", RetornaTipoContaImpressao}},
     {"Banco: ",

@@ -86,7 +86,13 @@ private slots:
         heirs.digita(u"TDBMNu_CPF_CNPJ"_s, u"52998224725"_s).digita(u"TDBTNo_Beneficiario"_s, u"Rui Lima"_s)
             .clica(u"cmdOk"_s);
         QCOMPARE(road.pendencias().join(u", "_s), u"0031165"_s);
-        QCOMPARE(road.grava().faltas, QStringList());
+        const QString person = u"Co_Tipo_Contribuinte = '02'"_s;
+        QVERIFY(ExisteRegistro(u"DADOS_BANCARIOS"_s, person));
+        // Rows that were typed before lack it.
+        gBancoDados.execute(u"UPDATE DADOS_BANCARIOS SET Co_Tipo_Contribuinte = '' WHERE "_s + person);
+        const ArquivoLido file = road.grava();
+        QCOMPARE(file.faltas, QStringList());
+        QCOMPARE(ArquivoLido::campo(file.comId("R02").value(0), 40, 2), "02");
     }
 
     // Whom another represents is paid into the own account.
