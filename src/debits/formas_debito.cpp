@@ -194,7 +194,8 @@ const Campo numeroAI = mascara("TDBNu_AI_NL", "Nu_AI_NL", "Número do AI/NL", De
                                criticaNotificacao<"0930055">, 20);
 Campos datasAI(const char *ciencia, const char *vencimento)
 {
-    constexpr auto ofKind = Textos<"In_Controle_Processo">;
+    // In group 13 an assessment is known by its number or by that of its process.
+    constexpr auto ofKind = [](const Row &d) { return QString::number(porProcesso(d)); };
     return {data("TDBMDa_Ciencia_AI_NL", "Da_Ciencia_AI_NL", ciencia,
                  "Data da Ciência do Auto de Infração ou Notificação de Lançamento")
                 .quando(identificado).por(ofKind).comecaCom(DataDoLancamento<"Da_Ciencia_AI_NL">),

@@ -92,9 +92,10 @@ private slots:
             << u"Va_Total_Compensado=1110.55; Va_Total_Debito=0; Nu_Imovel=12345679; Nu_AI_NL="_s;
         QTest::newRow("14") << u"093"_s
             << u"TDBNu_AI_NL=1234567890123456789"_s + notice + u"; cboCo_Receita=0381"_s + january
-                + u"; cboIn_Dia_Apuracao=05; TDBNVa_Principal_Debito=2000; TDBNVa_Principal_Compensado=1000,50"_s
+                + u"; cboIn_Dia_Apuracao=05; chkIn_Controle_Processo; TDBMNu_Processo=10830720012202097"_s
+                + u"; TDBNVa_Principal_Debito=2000; TDBNVa_Principal_Compensado=1000,50"_s
                 + u"; TDBNVa_Juros_Compensado=10,05"_s
-            << u"Va_Total_Compensado=1010.55; Nu_AI_NL=1234567890123456789"_s;
+            << u"Va_Total_Compensado=1010.55; Nu_AI_NL=1234567890123456789; Nu_Processo=10830720012202097"_s;
     }
     void enters()
     {
