@@ -202,7 +202,9 @@ void montaCreditoPrevidenciario(Campos &campos, const LinhaCredito &credito)
         return;
     campos.poe(424, credito.texto("Nu_Matricula_CEI"));
     campos.poe(436, credito.texto("Nu_CPF_Empregado"));
-    campos.poe(581, credito.texto("In_Empregador_Domestico").right(1));
+    // Who has passed "Empregado Doméstico" on the way to his category leaves the question's column empty.
+    const QString domestico = credito.texto("In_Empregador_Domestico");
+    campos.poe(581, domestico.isEmpty() ? u"2"_s : domestico);
     if (const QString beneficio = credito.texto("Nu_Beneficio_Segurado"); !beneficio.isEmpty())
         campos.poe(447, beneficio);
     Monta_GPS_Maior_Total(campos);

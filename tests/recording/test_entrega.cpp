@@ -265,7 +265,7 @@ private slots:
         credito("retention", "03 15", "", previdencia, {{17, "1623"}, {376, "00000000000900"}, {632, "20190013"}});
         credito("social security of a person", "02 16 02", "",
                 "Va_Pedido_Restituicao_PF=7, Va_Pedido_ou_Utilizado_PJ=8, Nu_CPF_Empregado=11144477735, "
-                "In_ProcAdm_Anterior=1, In_Ano_Competencia=2019, In_Mes_Competencia=13",
+                "In_ProcAdm_Anterior=1, In_Ano_Competencia=2019, In_Mes_Competencia=13, In_Empregador_Domestico=",
                 {{17, "1626"}, {376, "00000000000700"}, {436, "111444777350000000000"}, {581, "2"}, {632, "00000000"}},
                 {{206, "7,00 "}});
         const char *reintegra = "In_Ano=2013, In_Trimestre=3, Va_Pedido_Ressarcimento=1, Va_Utilizado=2";
