@@ -50,35 +50,71 @@ constexpr Regra limites[] = {
 // cancels it, nor a correction beside a later one, nor a request beside the declarations that offset it.
 Money usedTogether()
 {
-    // From its 11th digit on, a number tells the day on which a document was sent, its taxpayer type, kind and credit.
-    const auto daysBefore = [](const QString &number, const QString &document) {
-        return u"(julianday('20' || substr(%1, 15, 2) || '-' || substr(%1, 13, 2) || '-' || substr(%1, 11, 2)) "
-               "- julianday(substr(%2, 5) || '-' || substr(%2, 3, 2) || '-' || substr(%2, 1, 2)))"_s
-            .arg(number, document + u".Da_Transmissao_Declaracao"_s);
+    struct Documento {
+        qint64 id;
+        QDate dia;
+        QString retificado, inicial, especie = {}, pagamento = {}, numero = {};
+        Money usado = {};
+        bool conta = true;
     };
-    // That may be some days after the one for which it was made, but not after the one of the next like it.
-    const auto isNumberOf = [&](const QString &number) {
-        return u"CASE WHEN substr(%1, 17, 4) = substr(d.Co_Tipo_Contribuinte, 2) || substr(d.Co_Tipo_Documento, 2) "
-               "|| d.Co_Tipo_Credito AND %2 BETWEEN 0 AND 4 THEN NOT EXISTS (SELECT 1 FROM DECLARACAO n WHERE %4 "
-               "AND (n.Nu_CPF_CNPJ, n.In_Retificadora, n.Co_Tipo_Documento, n.Co_Tipo_Credito) "
-               "= (d.Nu_CPF_CNPJ, 0, d.Co_Tipo_Documento, d.Co_Tipo_Credito) AND %3 >= 0 AND %3 < %2) END"_s
-            .arg(number, daysBefore(number, u"d"_s), daysBefore(number, u"n"_s), DocumentosEmUso);
+    std::vector<Documento> documents;
+    QString payment;
+    const auto day = [](const QString &date) { return QDate::fromString(date, u"ddMMyyyy"_s); };
+    for (Query row(u"SELECT * FROM DECLARACAO LEFT JOIN %1 USING (Id_Declaracao) WHERE Nu_CPF_CNPJ = ? "
+                   "AND Co_Oriundo_Acao_Judicial <> '01' AND %2"_s.arg(RetornaTabelaCredito(), DocumentosEmUso),
+                   {gDeclaracao.Nu_CPF_CNPJ.texto()}); row.next();) {
+        Documento d{row.integer("Id_Declaracao"), day(row.text("Da_Transmissao_Declaracao")),
+                    row.text("Nu_KELTA_Retificado"), row.text("Nu_KElta_Inicial")};
+        if (const QString kind = row.text("Co_Tipo_Documento"); kind != u"08") {    // a cancellation names no payment
+            // Taxpayer type, kind and credit, as the number of an original tells them from its 17th digit on
+            if (!row.flag("In_Retificadora"))
+                d.especie = row.text("Co_Tipo_Contribuinte").right(1) + kind.right(1) + row.text("Co_Tipo_Credito");
+            for (const char *column : {"Co_Tipo_Darf", "Nu_Darf_Numerado", "In_Exercicio", "Da_Arrecadacao",
+                                       "Co_Receita", "Va_Credito_Inicial", "Nu_CNPJ_Sucedida"})
+                d.pagamento += row.text(column) + u' ';
+            d.usado = row.money(kind == u"02" ? "Va_Credito" : "Va_Total_Credito_Orig_Utilizado");
+        }
+        if (d.id == gDeclaracao.Id_Declaracao)
+            payment = d.pagamento;
+        documents.push_back(d);
+    }
+
+    // A number doesn't tell its document for sure: the day in it may be some days after that for which it was made.
+    // So it stands for the nearest one before that has no other number, rather for one of the same payment, and of
+    // several alike for the greatest: the rest is never too much.
+    const auto replace = [&](const Documento &by, const QString &number) {
+        const QDate sent = day(DataNumeroDocumento(number));
+        Documento *original = nullptr;
+        std::tuple<bool, qint64, bool, Money> nearest;
+        for (Documento &d : documents) {
+            if (d.retificado == number && (d.id < by.id || number == by.inicial))
+                d.conta = false;
+            const qint64 days = d.dia.isValid() && sent.isValid() ? d.dia.daysTo(sent) : -1;
+            if (days < 0 || days > 4 || d.especie != number.mid(16, 4) || (!d.numero.isEmpty() && d.numero != number))
+                continue;
+            const std::tuple distance(d.pagamento != by.pagamento, days, d.pagamento != payment, Money() - d.usado);
+            if (!original || distance < nearest) {
+                original = &d;
+                nearest = distance;
+            }
+        }
+        if (original) {
+            original->numero = number;
+            original->conta = false;
+        }
     };
-    const QString table = RetornaTabelaCredito();
-    return SomaCampoTabela(
-        // In this order few documents are left to be looked at, however many the taxpayer has.
-        u"%1 a CROSS JOIN %1 c USING (Co_Tipo_Darf, Nu_Darf_Numerado, In_Exercicio, Da_Arrecadacao, Co_Receita, "
-        "Va_Credito_Inicial, Nu_CNPJ_Sucedida) CROSS JOIN DECLARACAO d ON d.Id_Declaracao = c.Id_Declaracao"_s
-            .arg(table),
-        u"CASE d.Co_Tipo_Documento WHEN '03' THEN c.Va_Total_Credito_Orig_Utilizado WHEN '02' THEN c.Va_Credito END"_s,
-        u"a.Id_Declaracao = ? AND d.Nu_CPF_CNPJ = ? AND %1 AND NOT EXISTS (SELECT 1 FROM DECLARACAO o "
-        "LEFT JOIN %2 i ON i.Id_Declaracao = o.Id_Declaracao AND d.Co_Tipo_Documento = '02' "
-        "WHERE %1 AND o.Nu_CPF_CNPJ = d.Nu_CPF_CNPJ AND CASE d.In_Retificadora "
-        "WHEN 1 THEN i.Nu_KElta_Inicial = d.Nu_KELTA_Retificado "
-        "OR (o.Nu_KELTA_Retificado = d.Nu_KELTA_Retificado AND o.Id_Declaracao > d.Id_Declaracao) "
-        "ELSE %3 OR %4 END)"_s
-            .arg(DocumentosEmUso, table, isNumberOf(u"o.Nu_KELTA_Retificado"_s), isNumberOf(u"i.Nu_KElta_Inicial"_s)),
-        {gDeclaracao.Id_Declaracao, gDeclaracao.Nu_CPF_CNPJ.texto()});
+    for (const Documento &by : documents) {
+        if (!by.retificado.isEmpty())
+            replace(by, by.retificado);
+        if (EspecieNumeroDocumento(by.inicial) == 2)
+            replace(by, by.inicial);
+    }
+
+    Money used;
+    for (const Documento &d : documents)
+        if (d.conta && d.pagamento == payment)
+            used += d.usado;
+    return used;
 }
 // The part of the payment that is a credit of the taxpayer
 Money reference(const Row &row) { return row.money(gCredito.deCisao() ? "Va_Credito_Sucedida" : "Va_Credito_Inicial"); }
