@@ -404,7 +404,7 @@ private slots:
         row("days of a leave", "109", leave, "Co_Motivo_Afastamento=02, Da_Afastamento=11052019, Da_Retorno=20052019",
             "Co_Motivo_Afastamento=02, Da_Afastamento=10052019, Da_Retorno=20052019", "1090185");
         row("child", "108", month + QByteArray("No_Filho_Equiparado=MARIA, Da_Nascimento=10052015"),
-            "No_Filho_Equiparado=JOANA", "Da_Nascimento=10052015", "1080080");
+            "No_Filho_Equiparado=JOANA", "No_Filho_Equiparado=Maria", "1080080");
         for (const auto &[ficha, user] : {std::pair("110", "Nu_CNPJ_CEI_Utilizou_Credito_Comp"),
                                           {"114", "Nu_CNPJ_CEI_Utilizou_Cred_Comp"},
                                           {"118", "Nu_CNPJ_CEI_Utilizou_Credito_Comp"}})

@@ -135,10 +135,14 @@ int competencia()
     return credit.In_Ano_Competencia.numero() * 100 + credit.In_Mes_Competencia.numero();
 }
 bool nascidoDepois(const Row &row) { return nascimento(row) > competencia(); }
+// An import brings names in capitals.
 bool repetido(const Row &row)
 {
-    return ExisteOutraLinha(u"REEMBOLSO_FILHOS_EQUIPARADOS"_s, row,
-                            {"Id_Sequencia_PAI", "No_Filho_Equiparado", "Da_Nascimento"});
+    return ExisteRegistro(u"REEMBOLSO_FILHOS_EQUIPARADOS"_s,
+                          u"Id_Sequencia_PAI = ? AND Da_Nascimento = ? AND searchkey(No_Filho_Equiparado) = ? "
+                          "AND Id_Sequencia <> ?"_s,
+                          {row.integer("Id_Sequencia_PAI"), row.text("Da_Nascimento"),
+                           searchKey(row.text("No_Filho_Equiparado")), row.integer("Id_Sequencia")});
 }
 // Allowance is due until the month of the fourteenth birthday, for an invalid longer.
 template <bool invalido> bool ComCatorzeAnos(const Row &row)
