@@ -120,11 +120,15 @@ private slots:
             .escolhe(u"cboIn_Mes_Escrituracao"_s, u"Novembro"_s).clica(u"cmdOk"_s);
         Uso book = road.ficha("021");
         book.clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano"_s, u"2021"_s).escolhe(u"cboIn_Mes"_s, u"Janeiro"_s)
-            .digita(u"TDBNVa_CP"_s, u"20"_s).digita(u"TDBNVa_Ressarcimento_Credito"_s, u"10"_s).clica(u"cmdOk"_s)
-            .clica(u"cmdIncluir"_s).escolhe(u"cboIn_Ano"_s, u"2021"_s).escolhe(u"cboIn_Mes"_s, u"Fevereiro"_s)
+            .digita(u"TDBNVa_CP"_s, u"20"_s).digita(u"TDBNVa_Ressarcimento_Credito"_s, u"10"_s);
+        QTest::keyClick(book.campo(u"cboCo_Movimento_Periodo"_s).editor(), Qt::Key_Delete);
+        book.clica(u"cmdOk"_s).clica(u"cmdIncluir"_s)
+            .escolhe(u"cboIn_Ano"_s, u"2021"_s).escolhe(u"cboIn_Mes"_s, u"Fevereiro"_s)
             .digita(u"TDBNVa_CP"_s, u"7"_s).escolhe(u"cboCo_Movimento_Periodo"_s, u"Não"_s);   // which has no amounts
         QCOMPARE(book.texto(u"TDBNVa_Saldo_Credor"_s), u"390,00"_s);
         book.clica(u"cmdOk"_s);
+        QCOMPARE(gBancoDados.value(u"SELECT group_concat(Co_Movimento_Periodo) FROM IPI_LIVRO_APOS_RESSARCIMENTO"_s)
+                     .toString(), u"02,01"_s);
         road.ficha("022").clica(u"cmdIncluir"_s).escolhe(u"CboIn_Mes_CP_Apos"_s, u"Dezembro"_s)
             .escolhe(u"cboIn_Ano_CP_Apos"_s, u"2020"_s).escolhe(u"cboIn_Mes_Escrituracao_CP_Apos"_s, u"Janeiro"_s)
             .escolhe(u"cboIn_Ano_Escrituracao_CP_Apos"_s, u"2021"_s).digita(u"TDBMNu_Nota_Fiscal_CP_Apos"_s, u"56"_s)

@@ -68,6 +68,9 @@ constexpr ColunaDerivada derivadas[] = {
     {"IPI_RESSARCIMENTO_CREDITOS", "No_Periodo_Escrituracao", noLivro},
 
     {"IPI_LIVRO_APOS_RESSARCIMENTO", "In_Decendio", MesInteiro<"In_Decendio">},
+    // An emptied answer stands for "Sim".
+    {"IPI_LIVRO_APOS_RESSARCIMENTO", "Co_Movimento_Periodo",
+     [](const Row &row) { return row.text("Co_Movimento_Periodo") == u"01" ? u"01"_s : u"02"_s; }},
 
     {"IPI_RESSARCIMENTO_CP_APOS_PERIODO", "No_Periodo_Ressarcimento", Mes<"In_Mes_CP_Apos", "In_Ano_CP_Apos">},
     {"IPI_RESSARCIMENTO_CP_APOS_PERIODO", "No_Periodo_Ressarcimento_Inv",

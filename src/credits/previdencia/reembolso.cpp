@@ -310,8 +310,8 @@ ListaDetalhe ListaFilhosEquiparados()
             {.tipo = Livre, .coluna = "No_Filho_Equiparado", .rotulo = "Nome do Filho ou Equiparado"},
             Campo{.tipo = Data, .coluna = "Da_Nascimento", .rotulo = "Data de Nascimento"}
                 .conferido(DaData<Critica_Data>, DaData<Critica_Data_Referencia>),
-            {.tipo = Combo, .coluna = "In_Depend_Valido", .rotulo = "Dependente Inválido",
-             .fonte = "CB_SIM_NAO_PERFIL"}}}},
+            Campo{.tipo = Combo, .coluna = "In_Depend_Valido", .rotulo = "Dependente Inválido",
+                  .fonte = "CB_SIM_NAO_PERFIL"}.comecaCom(Fixo<"0">)}}},
         .ordem = "No_Filho_Equiparado",
         .pai = {{"ID_Picture", "Segurado", {
             {.tipo = Valor, .coluna = "N", .rotulo = "Número de Ordem", .formato = "0", .largura = 8},
