@@ -58,6 +58,16 @@ private slots:
         }
     }
 
+    void theFirstAnswerHolds()
+    {
+        QTimer::singleShot(700, this, [] {
+            QWindow *box = QApplication::activeModalWidget()->windowHandle();
+            QTest::keyClick(box, Qt::Key_Escape);
+            QTest::keyClick(box, Qt::Key_Return);
+        });
+        QCOMPARE(MessageBox::show(u"Excluir a linha?"_s, MessageBox::QuestionYesNo), int(MessageBox::No));
+    }
+
     // What is pressed behind a box comes too early until its answer has had effect.
     void pressedBehind()
     {

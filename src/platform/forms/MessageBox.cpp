@@ -50,6 +50,8 @@ protected:
                 && !qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
         if (event->type() != QEvent::KeyPress || watched != m_box.windowHandle())
             return false;
+        if (!m_box.isVisible())     // answered already: Enter would give the other answer
+            return true;
         const auto *press = static_cast<QKeyEvent *>(event);
         const bool enter = press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter;
         const bool typing = !enter && press->key() != Qt::Key_Escape && !press->text().isEmpty()
