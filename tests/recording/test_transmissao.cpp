@@ -1,6 +1,7 @@
 #include "support/Banco.h"
 
 #include "app/programa.h"
+#include "platform/forms/FocusGuard.h"
 #include "platform/forms/Grid.h"
 #include "recording/destino.h"
 #include "recording/forms/frmMostraDocGravado.h"
@@ -39,9 +40,12 @@ private slots:
         QVERIFY(QDir().mkpath(settings));
         QFile::remove(settings + u"/kav-tra.ini"_s);
         QString caption;
+        FocusGuard guard;
         QTimer::singleShot(0, [&] {
-            caption = QApplication::activeModalWidget()->windowTitle();
-            QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_O);
+            QWidget *dialog = QApplication::activeModalWidget();
+            caption = dialog->windowTitle();
+            QVERIFY(QTest::qWaitForWindowActive(dialog));
+            QTest::keyClick(dialog->focusWidget(), Qt::Key_O, Qt::ShiftModifier);
         });
         QVERIFY(!Transmite_Documento(u"/x.dec"_s, &m_window, false, {}));
         QCOMPARE(caption, u"Transmitir via Internet"_s);

@@ -71,18 +71,11 @@ frmKavTra::frmKavTra(QWidget *parent) : Dialogo(u"Transmitir via Internet"_s, pa
     m_conteudo->addWidget(place);
     m_conteudo->addStretch();
 
-    QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { accept(); });
-    botaoAjuda();
+    QPushButton *ok = botao("cmdOk", u"&Ok"_s, [this] { accept(); }), *help = botaoAjuda();
+    // "O" and "D" press the buttons, in either case.
+    for (const auto &[key, button] : {std::pair(Qt::Key_O, ok), std::pair(Qt::Key_D, help)})
+        for (const QKeySequence &letter : {QKeySequence(key), QKeySequence(Qt::SHIFT | key)})
+            new QShortcut(letter, this, button, &QPushButton::click);
     ok->setDefault(true);
     ok->setFocus();
-}
-
-void frmKavTra::keyPressEvent(QKeyEvent *event)
-{
-    if (event->key() == Qt::Key_O)
-        accept();
-    else if (event->key() == Qt::Key_D)
-        findChild<QPushButton *>(u"cmdAjuda"_s)->click();
-    else
-        Dialogo::keyPressEvent(event);
 }

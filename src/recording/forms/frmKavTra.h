@@ -6,7 +6,4 @@ class frmKavTra : public Dialogo {
     Q_OBJECT
 public:
     explicit frmKavTra(QWidget *parent);
-
-protected:
-    void keyPressEvent(QKeyEvent *event) override;      // "O" and "D" press the buttons
 };
