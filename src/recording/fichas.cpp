@@ -40,7 +40,7 @@ constexpr struct { const char *coluna, *sql; } derivadas[] = {
     {"Nu_Termo_Final", "iif(In_ProcAdm_Anterior OR (In_EhMatriz AND NOT In_Matriz_IPI), '', Nu_Termo_Final)"},
     {"Nu_Chave_Acesso_NF", "iif(length(trim(Nu_Chave_Acesso_NF)) = 44, Nu_Chave_Acesso_NF, '')"},
     {"Co_Movimento_Periodo", "CAST(Co_Movimento_Periodo AS INTEGER)"},
-    // Old rows of a person's beneficiaries lack it.
+    // Who has no type is a person, as in old rows of a person's beneficiaries.
     {"Co_Tipo_Contribuinte", "iif(Co_Tipo_Contribuinte = '', '02', Co_Tipo_Contribuinte)"},
     {"In_Empregador_Domestico", "iif(In_Empregador_Domestico IN ('0', '1'), In_Empregador_Domestico, '2')"},
 };

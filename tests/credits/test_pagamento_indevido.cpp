@@ -142,6 +142,9 @@ private slots:
              {u""_s, u"Da_Transmissao_Declaracao=|Da_Arrecadacao=16032019"_s,
               u"Nu_KELTA_Retificado=123456789018032113040000, Co_Tipo_Documento=08"_s,
               u"Da_Transmissao_Declaracao=20032021"_s}, false},
+            {"after another payment's correction and its cancellation",
+             {u"|Da_Arrecadacao=16032019"_s, correction + u"|Da_Arrecadacao=16032019"_s, u""_s, cancellation, next},
+             true},
             {"after that of another payment", {u"Da_Transmissao_Declaracao=13032021"_s, u"|Da_Arrecadacao=16032019"_s,
                                                cancellation, next}, true},
         };

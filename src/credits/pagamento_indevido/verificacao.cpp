@@ -81,18 +81,19 @@ Money usedTogether()
 
     // A number doesn't tell its document for sure: the day in it may be some days after that for which it was made.
     // So it stands for the nearest one before that has no other number, rather for one of the same payment, and of
-    // several alike for the greatest: the rest is never too much.
+    // several alike for the greatest, lest the choice alone bring a warning.
     const auto replace = [&](const Documento &by, const QString &number) {
         const QDate sent = day(DataNumeroDocumento(number));
         Documento *original = nullptr;
-        std::tuple<bool, qint64, bool, Money> nearest;
+        std::tuple<bool, bool, qint64, bool, Money> nearest;
         for (Documento &d : documents) {
             if (d.retificado == number && (d.id < by.id || number == by.inicial))
                 d.conta = false;
             const qint64 days = d.dia.isValid() && sent.isValid() ? d.dia.daysTo(sent) : -1;
             if (days < 0 || days > 4 || d.especie != number.mid(16, 4) || (!d.numero.isEmpty() && d.numero != number))
                 continue;
-            const std::tuple distance(d.pagamento != by.pagamento, days, d.pagamento != payment, Money() - d.usado);
+            const std::tuple distance(d.numero != number, d.pagamento != by.pagamento, days, d.pagamento != payment,
+                                      Money() - d.usado);
             if (!original || distance < nearest) {
                 original = &d;
                 nearest = distance;
